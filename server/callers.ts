@@ -23,8 +23,12 @@ function toldByProxy({ headers, socket }: IncomingMessage, about: "for" | "proto
 export const machineOf = (request: IncomingMessage) =>
   toldByProxy(request, "for") || request.socket.remoteAddress;
 
-/** Whether the client came by https, which only a proxy can speak here. */
-export const isEncrypted = (request: IncomingMessage) => toldByProxy(request, "proto") === "https";
+/**
+ * Whether the client came by https, which only a proxy can speak here. Not every proxy knows it or is believed, but
+ * browsers name the page with each login and socket, and let one that came by https open encrypted sockets only.
+ */
+export const isEncrypted = (request: IncomingMessage) =>
+  toldByProxy(request, "proto") === "https" || Boolean(request.headers.origin?.startsWith("https:"));
 
 /**
  * The same for all addresses that one person can take by himself: whoever has one with colons has all those whose first
@@ -68,4 +72,15 @@ export function hintAtName({ headers: { origin = "" } }: IncomingMessage) {
     "A page was refused whose name is not known as this machine's. If it is yours, start the game with it as NAME:",
     page,
   );
+}
+
+/** Players only read that they have no connection, whatever the proxy in front of the game has kept from it. */
+export function hintAtProxy({ headers }: IncomingMessage) {
+  const [page, asked] = [nameIn(headers.origin ?? ""), nameIn(`http://${headers.host}`)];
+  const isNameLost = page !== "" && !THIS_MACHINE.test(page) && THIS_MACHINE.test(asked);
+  const lacking = headers["sec-websocket-key"] ? "Upgrade" : isNameLost && "Host";
+  if (lacking)
+    warnOnce(
+      `If nobody gets in, the web server in front of the game has to pass on "${lacking}": see docs/host.md.`,
+    );
 }

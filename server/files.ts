@@ -34,7 +34,9 @@ export function serveFolder(folder: string): Route {
     const found = kind && file.startsWith(root) ? await lookUp(file, request) : undefined;
     if (!found) {
       const isMissing = path === "/index.html";
-      response.writeHead(isMissing ? 503 : 404, { "content-type": "text/plain" });
+      // An update takes all files away for some seconds, and nobody on the way may keep that for minutes.
+      const headers = { "content-type": "text/plain", "cache-control": "no-store" };
+      response.writeHead(isMissing ? 503 : 404, headers);
       response.end(isMissing ? NOT_BUILT : "Not found");
       return;
     }

@@ -3,7 +3,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from "node:net";
 import { type WebSocket, WebSocketServer } from "ws";
 import { LONGEST_MESSAGE } from "#scripts/protocol/message_proto_info";
-import { hintAtName, homeOf, isOwnPage, machineOf } from "./callers";
+import { hintAtName, hintAtProxy, homeOf, isOwnPage, machineOf } from "./callers";
 import { type Guest, keepDoor, welcomeGuest } from "./door";
 import { every, guarded, tellFailure } from "./guarded";
 
@@ -145,6 +145,7 @@ export class Port {
   private async answer(request: IncomingMessage, response: ServerResponse) {
     const guest = guestAt(request);
     guest.noteRequest(request, response);
+    hintAtProxy(request);
     try {
       const address = addressOf(request);
       const route = this.find(address.pathname);

@@ -266,15 +266,17 @@ describe("the way to the game", () => {
     expect(await ask(9)).toEqual({ ret: 1 });
   });
 
-  it.each([
+  it.each<[host: string, scheme: string, expected: string, origin?: string]>([
     ["192.168.1.5:8080", "http", "ws://192.168.1.5:8080"],
     ["192.168.1.5", "http", "ws://192.168.1.5"],
     ["my-computer:8080", "http", "ws://127.0.0.1:8080"],
     ["games.example", "https", "wss://games.example"],
     ["games.example:8443", "https", "wss://games.example:8443"],
     ["192.168.1.5", "https", "wss://192.168.1.5"],
-  ])("leads on from where the page was opened: %s by %s", async (host, scheme, expected) => {
-    const answer = await ask(8, { host, "x-forwarded-proto": scheme });
+    // The web server here speaks http with another one, and that https with the page.
+    ["games.example", "http", "wss://games.example", "https://games.example"],
+  ])("leads on from where the page was opened: %s by %s", async (host, scheme, expected, origin) => {
+    const answer = await ask(8, { host, "x-forwarded-proto": scheme, ...(origin && { origin }) });
     core.SDK.initWebSocketUrl(answer);
     expect(new URL(SystemInfo.webSocketUrl).origin).toBe(expected);
   });

@@ -99,7 +99,12 @@ it("asks for patience while there is no client", async () => {
 
 it("serves nothing beside its folder", async () => {
   for (const path of ["/../secret.json", "/%2e%2e/secret.json", "/..%2fsecret.json", "/%zz", "/none.js"])
-    expect(await get(path)).toMatchObject({ status: 404, text: "Not found" });
+    expect(await get(path)).toMatchObject({
+      status: 404,
+      text: "Not found",
+      // It may be there again in a moment.
+      headers: { "cache-control": "no-store" },
+    });
 });
 
 it("gives a path to the service that claims most of it, and outlives its errors", async () => {
@@ -173,10 +178,21 @@ it("hints once at a forgotten NAME, and writes down no odd one that strangers se
   log.mockRestore();
 });
 
+it("hints at what a proxy keeps from the game", async () => {
+  const log = vi.spyOn(console, "warn").mockReturnValue();
+  const host = "127.0.0.1:8080";
+  await get("/", { host, origin: "http://localhost:8080" });
+  expect(log).not.toHaveBeenCalled();
+  await get("/", { host, origin: "https://games.example" });
+  await get("/", { host: "games.example", "sec-websocket-key": "dGhlIHNhbXBsZSBub25jZQ==" });
+  const hints = [expect.stringContaining("Host"), expect.stringContaining("Upgrade")];
+  expect(log.mock.calls).toEqual(hints.map((hint) => [hint]));
+  log.mockRestore();
+});
+
 describe("a page opens sockets", () => {
   const own = hostname().toLowerCase().split(".")[0];
-  const byHttps = { "x-forwarded-proto": "https" };
-  it.each<[page: string, host: string, isOwn: boolean, headers?: Record<string, string>]>([
+  it.each<[page: string, host: string, isOwn: boolean]>([
     ["http://127.0.0.1", "127.0.0.1", true],
     ["http://localhost:5000", "127.0.0.1:8080", true],
     ["http://192.168.1.5:8080", "192.168.1.5:8080", true],
@@ -185,16 +201,16 @@ describe("a page opens sockets", () => {
     [`http://${own}:8080`, "192.168.1.5:8080", true],
     [`http://${own}.local:8080`, "192.168.1.5:8080", true],
     ["http://games.lan:8080", "192.168.1.5:8080", true],
-    ["https://games.example", "games.example", true, byHttps],
+    ["https://games.example", "games.example", true],
     ["http://203.0.113.9", "127.0.0.1:8080", false],
     ["http://localhost.example", "127.0.0.1", false],
     ["null", "127.0.0.1", false],
     // Its owner has pointed the name at this machine.
     ["http://elsewhere.example", "elsewhere.example", false],
-    ["https://elsewhere.example", "games.example", false, byHttps],
-  ])("from %s at %s: %s", async (origin, host, isOwn, headers) => {
+    ["https://elsewhere.example", "games.example", false],
+  ])("from %s at %s: %s", async (origin, host, isOwn) => {
     vi.stubEnv("NAME", "Games.lan");
-    const socket = new WebSocket(`ws://127.0.0.1:${number}/game`, { origin, headers: { host, ...headers } });
+    const socket = new WebSocket(`ws://127.0.0.1:${number}/game`, { origin, headers: { host } });
     const opened = new Promise((resolve) => {
       socket.on("open", () => resolve(true)).on("error", () => resolve(false));
     });

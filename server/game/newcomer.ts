@@ -4,7 +4,7 @@ import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop, stackOf } from "./bag";
 import { between } from "./chance";
-import { seconds } from "./days";
+import { midnightBefore, seconds } from "./days";
 import { setLineup } from "./fights/lineups";
 import { firstNameOf } from "./inhabitants/names";
 import { COIN } from "./items";
@@ -28,7 +28,8 @@ export function createPlayer(players: Players, userId: number): Player {
   record.StringPropMgr.nick = firstNameOf(userId);
   record.RandomSeed = between(1, 0xffff_ffff);
   record.timeManger.CreateTime = seconds();
-  record.UgcManager.serverOpenTime = players.opened;
+  // Players read "from day 3 of this server": at whatever hour it was started, day 3 begins at midnight.
+  record.UgcManager.serverOpenTime = 1000 * midnightBefore(Math.floor(players.opened / 1000));
   record.HookRewardManger.GoldGetRewardTime = seconds();
 
   record.CurProgress = FIRST_STAGE;

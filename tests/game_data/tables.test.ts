@@ -287,6 +287,12 @@ describe("the texts", () => {
     expect(told.filter((each) => !isTrue(each))).toEqual([]);
   });
 
+  it("leave the last word to the client where a lock waits for a day: in Chinese it would stand there twice", () => {
+    const chinese = new Map(texts.map(([key, , text]) => [key, text]));
+    const locks = tables.UnlockSystemData.filter(({ UnlockServerOpen }) => UnlockServerOpen);
+    expect(locks.filter(({ Desc }) => chinese.get(`${Desc}`)?.includes("解锁"))).toEqual([]);
+  });
+
   it("hold the names of qualities and properties", () => {
     const keys = JSON.stringify(GameDataConst).match(/i18n_\d+/g) ?? [];
     expect(keys.filter((key) => !textKeys.has(key))).toEqual([]);

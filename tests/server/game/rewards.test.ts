@@ -15,6 +15,7 @@ import { sendMail } from "#server/game/mail";
 import { happened } from "#server/game/quest_book";
 import { Refusal } from "#server/game/refusal";
 import { tables } from "#server/game/tables";
+import { isUnlocked } from "#server/game/unlocks";
 import { settle, startDayIfDue } from "#server/game/upkeep";
 import { comeTo } from "../../gear/open_gear";
 import { ask, newcomer, openSummons } from "./newcomer";
@@ -36,6 +37,8 @@ afterEach(() => {
 });
 
 const [GEM, COIN] = [11011001, 11011002];
+/** From day 3 of the server on. */
+const PACTS = "ContractPos1";
 
 const texts = new URL("../../../assets/resources/ClientConfig/texts.tsv", import.meta.url);
 /** What clients call the game itself, in each language. */
@@ -293,6 +296,15 @@ it("begins a day at four and a week on Monday", () => {
   clock.advance(1);
   ask(player, "VipFlag");
   expect([done(WEEKLY), done(51082001)]).toEqual([0, 1]);
+});
+
+it("opens a feature as the day of the server begins that its lock names, at whatever hour the server was started", () => {
+  const { record } = newcomer();
+  record.MaxProgress = 220301001;
+  clock.advance(36 * TIME_ONE_HOUR_MSEC - 1);
+  expect(isUnlocked(record, PACTS)).toBe(false);
+  clock.advance(1);
+  expect(isUnlocked(record, PACTS), "on its third day").toBe(true);
 });
 
 it("keeps names, settings and the guide as far as they make sense", () => {

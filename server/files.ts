@@ -46,7 +46,7 @@ export function serveFolder(folder: string): Route {
     response.setHeader("vary", "accept-encoding");
     response.setHeader("etag", mark);
     // All other names tell the content.
-    const changes = /\/index\.(html|json)$/.test(file);
+    const changes = /index\.(html|json)$/.test(file);
     response.setHeader("cache-control", changes ? "no-cache" : "public, max-age=31536000, immutable");
     if (request.headers["if-none-match"] === mark) {
       response.writeHead(304).end();

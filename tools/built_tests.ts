@@ -1,11 +1,12 @@
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
-import { dirname, join, relative } from "node:path";
+import { dirname, join } from "node:path";
 import { pathToFileURL } from "node:url";
-import { build, type Plugin } from "vite";
+import { build, normalizePath, type Plugin } from "vite";
 import type {} from "vitest/config";
 
-const project = join(import.meta.dirname, "..");
-const tests = join(project, "tests");
+/** With "/" on every system, as Vite names modules. */
+const project = normalizePath(join(import.meta.dirname, ".."));
+const tests = `${project}/tests`;
 const cache = join(project, ".cache");
 const freshModules = join(import.meta.dirname, "fresh_modules.mjs");
 
@@ -23,7 +24,7 @@ export function builtTests(): Plugin {
       if (vitest.config.watch) return;
       const all = readdirSync(tests, { recursive: true, encoding: "utf8" })
         .filter((file) => file.endsWith(".test.ts") && !file.startsWith("browser"))
-        .map((file) => join(tests, file));
+        .map((file) => normalizePath(join(tests, file)));
       const asked = all.filter((file) => process.argv.slice(2).some((words) => isNamed(file, words)));
       own = (asked.length > 0 ? asked : all).filter((file) => !loadsAnew(file));
       if (own.length === 0) return;
@@ -54,9 +55,9 @@ const loadsAnew = (file: string) => readFileSync(file, "utf8").includes("vi.rese
 
 /** Whoever names a few tests needn't build the others. */
 const isNamed = (file: string, words: string) =>
-  words.startsWith("tests/") && file.startsWith(join(project, words));
+  words.startsWith("tests/") && file.startsWith(`${project}/${words}`);
 
-const nameOf = (file: string) => relative(tests, file).replace(/\.ts$/, "");
+const nameOf = (file: string) => file.slice(tests.length + 1).replace(/\.ts$/, "");
 const builtFile = (folder: string, file: string) => join(folder, `${nameOf(file)}.cjs`);
 
 async function buildAll(files: string[], outDir: string) {

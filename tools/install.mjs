@@ -41,13 +41,15 @@ export function installPackages() {
     return;
   console.log("Installing packages ...");
   // Windows starts npm through its shell only.
-  const { status } = spawnSync(
-    "npm",
-    ["ci", "--include=dev", "--include=optional", "--no-audit", "--no-fund"],
-    {
-      stdio: "inherit",
-      shell: process.platform === "win32",
-    },
-  );
+  const { status } = spawnSync("npm ci --include=dev --include=optional --no-audit --no-fund", {
+    stdio: "inherit",
+    shell: true,
+  });
   if (status !== 0) process.exit(status ?? 1);
+  if (process.platform === "win32" && !hasDatabase()) {
+    console.error(
+      "The database does not start. It needs the Visual C++ Redistributable, which a new Windows lacks: install https://aka.ms/vs/17/release/vc_redist.x64.exe and start again.",
+    );
+    process.exit(1);
+  }
 }

@@ -14,7 +14,8 @@ const day = words.find(Number) ?? "45";
 const modes = words.filter((word) => word !== who && word !== day);
 
 const past = { LIFE: lifeUntil(who, Number(day)), PLAYER: String(ids[who]), MODES: modes.join() || "all" };
-const { status } = spawnSync("npx", ["vitest", "run", "tests/late/late_days.test.ts"], {
+const test = ["node_modules/vitest/vitest.mjs", "run", "tests/late/late_days.test.ts"];
+const { status } = spawnSync(process.execPath, test, {
   stdio: "inherit",
   env: { ...process.env, ...past },
 });

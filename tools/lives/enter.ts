@@ -16,7 +16,7 @@ export function lifeUntil(who: string, day: number) {
   if (!existsSync(kept)) {
     const days = day + (worldBefore[who] ?? 0);
     console.error(`Somebody lives ${days} days first: a second each.`);
-    spawnSync("npx", ["tsx", "tools/lives.ts", who, String(days)], {
+    spawnSync(process.execPath, ["--import", "tsx", "tools/lives.ts", who, String(days)], {
       stdio: ["ignore", "ignore", "inherit"],
     });
   }

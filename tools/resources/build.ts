@@ -11,6 +11,7 @@ export const resourcesSource = join(project, "assets/resources");
 export const publicFolder = join(project, ".cache/public");
 export const resourcesFolder = join(publicFolder, "resources");
 const memoryFile = join(project, ".cache/resources.json");
+const INDEX = "resource_index.json";
 
 /** Counts up when the form of what is written changes. */
 const VERSION = "8";
@@ -40,14 +41,14 @@ export function buildResources(): ResourceIndex {
     sounds: Object.assign({}, ...products.map(({ sounds }) => sounds)),
     fonts: products.flatMap(({ fonts }) => fonts),
   };
-  replaceFile(join(resourcesFolder, "index.json"), JSON.stringify(index));
+  replaceFile(join(resourcesFolder, INDEX), JSON.stringify(index));
   removeOthers(index);
   replaceFile(memoryFile, JSON.stringify(memory));
   return index;
 }
 
 function readMemory(): Memory {
-  if (!existsSync(memoryFile) || !existsSync(join(resourcesFolder, "index.json"))) return {};
+  if (!existsSync(memoryFile) || !existsSync(join(resourcesFolder, INDEX))) return {};
   return JSON.parse(readFileSync(memoryFile, "utf8"));
 }
 
@@ -81,9 +82,9 @@ function keep(name: string, ending: string, content: string | Buffer) {
 }
 
 function removeOthers({ packs, sounds }: ResourceIndex) {
-  const used = new Set(["index.json", ...packs.map(({ file }: PackInfo) => file), ...Object.values(sounds)]);
+  const used = new Set([INDEX, ...packs.map(({ file }: PackInfo) => file), ...Object.values(sounds)]);
   // Whoever builds beside us has drafts here, which end otherwise.
   for (const file of readdirSync(resourcesFolder))
-    if (/\.(txt|mp3|br|gz)$/.test(file) && !used.has(file.replace(/\.(br|gz)$/, "")))
+    if (/\.(txt|mp3|json|br|gz)$/.test(file) && !used.has(file.replace(/\.(br|gz)$/, "")))
       rmSync(join(resourcesFolder, file), { force: true });
 }

@@ -3,7 +3,7 @@ import type { ComponentName } from "#engine/component";
 import { type ComponentData, type NodeData, Prefab, ref } from "#engine/prefab";
 import { label, type NodeOptions, node, part, SCREEN, sliced, sprite } from "./build";
 import { roundButton } from "./buttons";
-import { badge, panel, type RibbonColor, ribbon, sheet } from "./panels";
+import { badge, panel, type RibbonColor, ribbon } from "./panels";
 import { texts } from "./text";
 
 const KIT = "images/kit/";
@@ -76,37 +76,27 @@ export interface PageOptions {
   background?: string;
   ribbon?: RibbonColor;
   titleName?: string;
-  backName?: string;
   /** The way back is elsewhere. */
   backless?: boolean;
   /** Of a button that explains the page, where there is one. */
   helpName?: string;
-  /** Height of the board at the lower edge; 0 for none. */
-  sheetHeight?: number;
-  sheetName?: string;
-  sheetChildren?: NodeData[];
   /** Over all of it. */
   above?: NodeData[];
   components?: ComponentData[];
 }
 
-/** A page as large as the screen: background, title, way back, and a board below for what can be done. */
+/** A page as large as the screen: background, title and way back. Many have a `sheet` below for what can be done. */
 export function page(name: string, title: string, options: PageOptions, children: NodeData[]): NodeData {
   const {
     background = "images/background/hall",
-    sheetHeight = 0,
-    sheetName = "sheet",
-    sheetChildren = [],
     above = [],
     components = [],
     backless = false,
-    backName = "back:but",
     helpName,
   } = options;
   return node(name, { ...SCREEN, components: [fillScreen(), ...components] }, [
     wallpaper("background:spr", background),
     ...children,
-    ...(sheetHeight > 0 ? [sheet(sheetName, { left: 0, right: 0, height: sheetHeight }, sheetChildren)] : []),
     node("top", { width: 720, height: 120, y: 580, components: [part("nodeWidgetTop")] }, [
       ribbon("ribbon", title, {
         width: 420,
@@ -114,7 +104,7 @@ export function page(name: string, title: string, options: PageOptions, children
         color: options.ribbon ?? "blue",
         labelName: options.titleName,
       }),
-      ...(backless ? [] : [roundButton(backName, "back", { x: -304, y: 0 })]),
+      ...(backless ? [] : [roundButton("back:but", "back", { x: -304, y: 0 })]),
       ...(helpName ? [roundButton(helpName, "info", { x: 304, width: 58 })] : []),
     ]),
     ...above,

@@ -180,7 +180,7 @@ export class Players {
     for (const [id, place] of places) this.store.putPlace(list, id, place);
   }
 
-  placeIn(list: string, id: number) {
+  keptPlace(list: string, id: number) {
     return this.store.placeOf(list, id);
   }
 

@@ -5,14 +5,12 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give } from "../bag";
 import { seconds } from "../days";
 import { eventMoment } from "../events/event_times";
-import { onPodium, type Podium } from "../inhabitants/faces";
 import { sendLeftovers } from "../leftovers";
-import { listImage } from "../list_image";
 import type { Player } from "../player";
 import type { ListEntry, Players } from "../players";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
-import { byScore, fixPlaces, type Placed, placeIn, playersIn, type Ranked } from "./rankings";
+import { byScore, fixPlaces, type Placed, placeIn, playersIn, type Ranked, runnersImage } from "./rankings";
 
 /** One player's season. */
 export interface LeagueSeason extends Placed {
@@ -145,30 +143,4 @@ export abstract class ChampionshipLeague {
   image(runners: readonly Ranked[]) {
     return runnersImage(runners, this.part);
   }
-}
-
-/** Each with the gloop that he has chosen for the podium, if any. */
-export const runnersImage = (runners: readonly Ranked[], podium: Podium) =>
-  listImage(runners.map((runner) => entryOf(runner, podium)));
-
-function entryOf({ person, score, scoredAt }: Ranked, podium: Podium) {
-  const { picture, server, gloopPicture, frame, mount } = person.face;
-  const { gloop, fashion, wing, seniorWing } = onPodium(person.face, podium);
-  return [
-    score,
-    scoredAt,
-    person.id,
-    picture,
-    person.name,
-    gloop,
-    server,
-    // Inhabitants are people, with cards of their own.
-    0,
-    gloopPicture,
-    frame,
-    wing,
-    fashion,
-    mount,
-    seniorWing,
-  ];
 }

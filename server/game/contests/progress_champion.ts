@@ -20,8 +20,7 @@ import type { ListEntry } from "../players";
 import { Code, Refusal } from "../refusal";
 import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { runnersImage } from "./championship_league";
-import { byScore, fixPlaces, type Placed, placeIn, playersIn, type Ranked } from "./rankings";
+import { byScore, fixPlaces, type Placed, placeIn, playersIn, type Ranked, runnersImage } from "./rankings";
 import { MADE_UP } from "./ranks";
 
 /** A player's round. Inhabitants who were about as strong when his field opened race in it. */

@@ -1,4 +1,6 @@
+import { onPodium, type Podium } from "../inhabitants/faces";
 import { isInhabitant, type Person, peopleOf } from "../inhabitants/people";
+import { listImage } from "../list_image";
 import type { Player } from "../player";
 import type { Players } from "../players";
 
@@ -39,7 +41,7 @@ export function fixPlaces(
   own: Placed,
   standings: () => readonly { person: Person }[],
 ) {
-  own.place ??= players.placeIn(list, id);
+  own.place ??= players.keptPlace(list, id);
   if (own.place !== undefined) return;
   const places = standings().map(({ person }, index) => [person.id, index + 1] as const);
   players.closeList(
@@ -47,4 +49,30 @@ export function fixPlaces(
     places.filter(([one]) => !isInhabitant(one)),
   );
   own.place = places.find(([one]) => one === id)?.[1];
+}
+
+/** Each with the gloop that he has chosen for the podium, if any. */
+export const runnersImage = (runners: readonly Ranked[], podium: Podium) =>
+  listImage(runners.map((runner) => entryOf(runner, podium)));
+
+function entryOf({ person, score, scoredAt }: Ranked, podium: Podium) {
+  const { picture, server, gloopPicture, frame, mount } = person.face;
+  const { gloop, fashion, wing, seniorWing } = onPodium(person.face, podium);
+  return [
+    score,
+    scoredAt,
+    person.id,
+    picture,
+    person.name,
+    gloop,
+    server,
+    // Inhabitants are people, with cards of their own.
+    0,
+    gloopPicture,
+    frame,
+    wing,
+    fashion,
+    mount,
+    seniorWing,
+  ];
 }

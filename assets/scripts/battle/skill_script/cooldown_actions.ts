@@ -9,7 +9,7 @@ import { FightUtility } from "#scripts/battle/unit/fight_utility";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { NumberParam } from "./param_action";
-import { readNextNumber, readNumber } from "./read_arguments";
+import { readNumber } from "./read_arguments";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
@@ -54,8 +54,8 @@ class ChangeCDAction extends SkillAction {
 
   override initAction(parser: StringParser) {
     this.id = readNumber(parser);
-    this.share = readNextNumber(parser);
-    this.seconds = readNextNumber(parser);
+    this.share = readNumber(parser);
+    this.seconds = readNumber(parser);
     this.withAssistors = readNumber(parser);
     return true;
   }
@@ -82,8 +82,8 @@ class RandomChangeCDAction extends SkillAction {
 
   override initAction(parser: StringParser) {
     this.count = readNumber(parser);
-    this.share = readNextNumber(parser);
-    this.seconds = readNextNumber(parser);
+    this.share = readNumber(parser);
+    this.seconds = readNumber(parser);
     return true;
   }
 

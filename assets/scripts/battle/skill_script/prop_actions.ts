@@ -4,7 +4,7 @@ import { SkillEffectName } from "#scripts/battle/facts/skill_enum";
 import { FightLog } from "#scripts/battle/field/fight_log";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { type NumberParam, StringParam } from "./param_action";
-import { readMember, readNextNumber, readNumber } from "./read_arguments";
+import { readMember, readNumber } from "./read_arguments";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
@@ -22,9 +22,8 @@ class SkillEffect extends SkillAction {
   override initAction(parser: StringParser) {
     this.kind = readMember(parser, SkillEffectName, 0);
     this.group = readNumber(parser);
-    this.per = readNextNumber(parser);
-    this.abs = readNextNumber(parser);
-    parser.skip(1);
+    this.per = readNumber(parser);
+    this.abs = readNumber(parser);
     this.parseUnitContext(parser);
     return true;
   }

@@ -9,12 +9,6 @@ export function readNumber(parser: StringParser, fallback = 0): NumberParam {
   return number;
 }
 
-/** The same behind one character that separates the two. */
-export function readNextNumber(parser: StringParser): NumberParam {
-  parser.skip(1);
-  return readNumber(parser);
-}
-
 /** A name out of an enumeration, by its number. */
 export function readMember<E extends Record<string, string | number>>(
   parser: StringParser,

@@ -82,8 +82,7 @@ class RemoveState extends SkillAction {
   override initAction(parser: StringParser) {
     this.withAssistors = readNumber(parser);
     this.id = readNumber(parser);
-    parser.skip(1);
-    if (!parser.isEnd()) this.parseUnitContext(parser);
+    this.parseUnitContext(parser);
     return true;
   }
 
@@ -105,8 +104,7 @@ class UndoRemoveState extends SkillAction {
 
   override initAction(parser: StringParser) {
     this.id = readNumber(parser);
-    parser.skip(1);
-    if (!parser.isEnd()) this.parseUnitContext(parser);
+    this.parseUnitContext(parser);
     return true;
   }
 

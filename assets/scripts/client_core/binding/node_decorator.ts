@@ -1,4 +1,5 @@
 import type { ClickRecord, NodeBinding, NodeConfig } from "./node_config";
+import type { Promised } from "./node_parser_comp_map";
 
 /** The bindings of a class alone; those of its parents are added when a component is bound. */
 function ownConfig(prototype: object): NodeConfig {
@@ -13,6 +14,10 @@ function ownConfig(prototype: object): NodeConfig {
  *     @ncg("window.title:lab") title: Label;
  *     @ncg({ list: "window.star[1-5]", type: Sprite }) stars: Sprite[];
  */
+export function ncg<Path extends string>(
+  path: Path,
+): <Field extends string>(prototype: { [Name in Field]?: Promised<Path> }, field: Field) => void;
+export function ncg(binding: NodeBinding): (prototype: object, field: string) => void;
 export function ncg(binding: string | NodeBinding) {
   return (prototype: object, field: string) => {
     ownConfig(prototype)[field] = binding;

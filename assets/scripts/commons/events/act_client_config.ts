@@ -67,6 +67,7 @@ type BuiltIn = [
   jump: string,
 ];
 
+// New events stand here no more: their managers call `regActivityListData`.
 // biome-ignore format: a table
 const builtIn: readonly BuiltIn[] = [
   [ActivityType.MINE_REGION_RANK, "MineRegionRankData", "isOpen", RedDotKey.MineRank, "getActivityTime", ""],

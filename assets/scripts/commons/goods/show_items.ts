@@ -3,7 +3,10 @@ import type { CellOptions } from "#scripts/global/items/reward_base";
 import type { RewardSource } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 
-/** Fills a container with pictures of items, in their order. What it has shown before goes. */
+/**
+ * Fills a container with pictures of items, in their order. What it has shown before goes, and what it shows ends with
+ * its screen.
+ */
 export function showItems(
   parent: Node,
   items: RewardSource | readonly RewardSource[],

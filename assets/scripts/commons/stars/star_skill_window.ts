@@ -2,7 +2,6 @@ import type { ComponentClass } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import type { Label } from "#engine/widgets/label";
-import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
@@ -32,8 +31,8 @@ export abstract class StarSkillWindow extends BaseWindow {
   declare previewItemPfb: Prefab;
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
-  @ncg("windowNode.skill.bg") frame: Sprite;
-  @ncg("windowNode.skill.icon") icon: Sprite;
+  @ncg("windowNode.skill.bg") frame: Node;
+  @ncg("windowNode.skill.icon") icon: Node;
   @ncg("windowNode.skill_name:lab") nameLabel: Label;
   @ncg("windowNode.scrollview.view.content") content: Node;
 

@@ -11,7 +11,10 @@ export const nameTables = (names: readonly TableName[]) =>
     names.map((name) => `ClientConfig/${name}`),
   );
 
-/** For who keeps tables of his own: they are loaded with all others, and then `take` gets them. */
+/**
+ * For who keeps tables of his own: they are loaded with all others, and then `take` gets them. New features have no need
+ * of it, since `ConfigLoad` holds every table.
+ */
 export function followTables(
   owner: object,
   names: readonly TableName[],

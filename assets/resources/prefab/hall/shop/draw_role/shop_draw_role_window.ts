@@ -3,6 +3,7 @@ import { countdown, counter } from "#kit/bars";
 import { label, node, part, SCREEN, skeleton } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
+import { sheet } from "#kit/panels";
 import { fillScreen, page, rays, wallpaper } from "#kit/windows";
 import recorder from "#prefab/settings/byte_record_node";
 import bigItem, { LARGE } from "./shop_draw_role_big_item";
@@ -48,15 +49,7 @@ export default () =>
     {
       background: "images/kit/white",
       ribbon: "red",
-      sheetHeight: SHEET,
       above: [block],
-      sheetChildren: [
-        ...slots(),
-        heading("special:lab", "i18n_314", 26),
-        heading("normal:lab", "i18n_315", 320),
-        button("draw_1", "orange", "i18n_310", { ...BUTTON, x: -SIDE, cost: { icon: "", text: "x1" } }),
-        button("draw_2", "orange", "i18n_311", { ...BUTTON, x: SIDE, cost: { icon: "", text: "x10" } }),
-      ],
     },
     [
       wallpaper("wall", "images/kit/white", { color: palette.purple }),
@@ -72,5 +65,12 @@ export default () =>
       roundButton("help:but", "info", { x: -304, top: 120, stays: true, width: 60 }),
       button("shop:but", "yellow", "i18n_175", { x: -250, y: 420, width: 180, height: 64, size: 24 }),
       { ...recorder(), name: "recorder", x: 304, y: 400 },
+      sheet("sheet", { left: 0, right: 0, height: SHEET }, [
+        ...slots(),
+        heading("special:lab", "i18n_314", 26),
+        heading("normal:lab", "i18n_315", 320),
+        button("draw_1", "orange", "i18n_310", { ...BUTTON, x: -SIDE, cost: { icon: "", text: "x1" } }),
+        button("draw_2", "orange", "i18n_311", { ...BUTTON, x: SIDE, cost: { icon: "", text: "x10" } }),
+      ]),
     ],
   );

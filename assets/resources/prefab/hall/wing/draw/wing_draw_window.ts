@@ -3,6 +3,7 @@ import { label, node, richText, skeleton, sprite } from "#kit/build";
 import { button, inLine, roundButton } from "#kit/buttons";
 import { badgedButton } from "#kit/gear";
 import { palette } from "#kit/palette";
+import { sheet } from "#kit/panels";
 import { page, rays, wallpaper } from "#kit/windows";
 import recorder from "#prefab/settings/byte_record_node";
 
@@ -17,8 +18,15 @@ export default () =>
     {
       background: "images/kit/white",
       ribbon: "purple",
-      sheetHeight: SHEET,
-      sheetChildren: [
+    },
+    [
+      wallpaper("sky", "images/kit/white", { color: palette.blue }),
+      rays(110),
+      skeleton("egg:ske", "animation/wing/wing_draw/wing_draw", { y: -170, scale: 1.25, animation: "stand" }),
+      counter("held", { x: 256, top: 127, stays: true, width: 170 }),
+      roundButton("help_btn", "info", { x: -304, top: 120, stays: true, width: 60 }),
+      { ...recorder(), name: "recorder", x: -304, y: 400 },
+      sheet("sheet", { left: 0, right: 0, height: SHEET }, [
         richText("must:ric", "bright", { top: 26, anchorX: 0.5, maxWidth: 660, lineHeight: 34 }),
         node("time_free", { x: -SIDE, top: 88, width: BUTTON.width, height: 36, components: [inLine(8)] }, [
           sprite("clock", "images/icon/clock", { width: 32, height: 32 }),
@@ -30,14 +38,6 @@ export default () =>
           cost: { icon: "", text: "x10" },
         }),
         button("btn_sen", "orange", "i18n_10425(5)", { ...BUTTON, x: SIDE, cost: { icon: "", text: "x50" } }),
-      ],
-    },
-    [
-      wallpaper("sky", "images/kit/white", { color: palette.blue }),
-      rays(110),
-      skeleton("egg:ske", "animation/wing/wing_draw/wing_draw", { y: -170, scale: 1.25, animation: "stand" }),
-      counter("held", { x: 256, top: 127, stays: true, width: 170 }),
-      roundButton("help_btn", "info", { x: -304, top: 120, stays: true, width: 60 }),
-      { ...recorder(), name: "recorder", x: -304, y: 400 },
+      ]),
     ],
   );

@@ -1,3 +1,4 @@
+import { availableParallelism, totalmem } from "node:os";
 import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
 import { builtTests } from "./tools/built_tests.ts";
@@ -36,6 +37,10 @@ const styleSheetLast: Plugin = {
   },
 };
 
+/** What each core may take of half the memory, in megabytes. A container may have less than its machine. */
+const memoryOfCore =
+  Math.min(totalmem(), process.constrainedMemory() || totalmem()) / 2 ** 21 / availableParallelism();
+
 // Vite reads this file and what it imports with Node itself, which wants file endings.
 export default defineConfig({
   // Any folder of any host can serve the built client.
@@ -54,6 +59,8 @@ export default defineConfig({
     // Many tests play the whole game, and a busy machine takes its time.
     testTimeout: 40_000,
     hookTimeout: 60_000,
+    // Processes that never collect their garbage take a gigabyte and more each. None needs 500 megabytes.
+    execArgv: [`--max-old-space-size=${Math.max(500, Math.round(memoryOfCore))}`],
     include: ["tests/**/*.test.ts"],
     exclude: ["tests/browser/**"],
     globalSetup: "tools/resources/test_setup.ts",

@@ -7,6 +7,8 @@ const usual = [
   "/Applications/Google Chrome.app/Contents/MacOS/Google Chrome",
   "/Applications/Chromium.app/Contents/MacOS/Chromium",
   "C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe",
+  // Every Windows has this one.
+  "C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe",
 ];
 
 /** The browser that tests play in: the one named by CHROMIUM, or one that is installed. */
@@ -16,7 +18,7 @@ export function findChromium() {
   return process.env.CHROMIUM ?? places.find((place) => existsSync(place));
 }
 
-/** Finds a browser or installs one from the system's packages, where that is allowed. */
+/** Installs a browser from the system's packages, where none is found and that is allowed. */
 export function installChromium() {
   if (findChromium()) return;
   const apt = (...args) =>
@@ -30,7 +32,4 @@ export function installChromium() {
     apt("update", "-q");
     apt("install", "-y", "-q", "--no-install-recommends", "chromium");
   }
-  if (findChromium()) return;
-  console.error("Please install Chromium or Chrome for the browser tests, or name one in CHROMIUM.");
-  process.exit(1);
 }

@@ -1,7 +1,7 @@
 /** Everything that a change must pass. */
 import { spawn } from "node:child_process";
 import { existsSync, mkdirSync, readFileSync, rmSync } from "node:fs";
-import { installChromium } from "./chromium.mjs";
+import { findChromium, installChromium } from "./chromium.mjs";
 import { writeComponentNames } from "./component_names.mjs";
 import { installPackages } from "./install.mjs";
 
@@ -58,7 +58,12 @@ const checks = [
 ];
 await built;
 await Promise.all([...checks, vitest("tests in Node", "node")]);
-await vitest("tests in the browser", "browser", "--config", "tests/browser/vitest.config.ts");
+if (findChromium())
+  await vitest("tests in the browser", "browser", "--config", "tests/browser/vitest.config.ts");
+else {
+  console.log("\n✗ tests in the browser\nPlease install Chromium or Chrome, or name one in CHROMIUM.");
+  failed.push("tests in the browser");
+}
 
 const totals = ["node", "browser"].map((name) => {
   const file = `${results}/${name}.json`;

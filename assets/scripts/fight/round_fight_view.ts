@@ -9,6 +9,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import GameView from "#scripts/client_core/screens/game_view";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { type DuelSide, duelSides } from "./duel_sides";
@@ -161,9 +162,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
       this.helpers,
       gloops.filter(({ id }) => helping.includes(id)),
     );
-    RewardItemFactory.putFromParent(this.nRewards);
-    const items = rewards.map(({ itemId, item = itemId ?? 0, count }) => ({ item, count }));
-    RewardItemFactory.createItems(items, { parent: this.nRewards, scale: REWARD_SCALE });
+    showItems(this.nRewards, rewards, { scale: REWARD_SCALE });
   }
 
   private deal(cards: readonly TianGongFightRole[], gloops: readonly RoundGloop[]) {

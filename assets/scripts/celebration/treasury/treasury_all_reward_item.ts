@@ -3,8 +3,8 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { showItems } from "#scripts/commons/goods/show_items";
 import type { TreasuryReward } from "#scripts/game_data/rules/treasury_rules";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 
 const TILE = 0.9;
 
@@ -20,8 +20,7 @@ export class TreasuryAllRewardItem extends BaseComponent {
   @ncg("chance:lab") chance: Label;
 
   initData({ data: { ItemId, Count }, showProbStr }: TreasuryChance) {
-    RewardItemFactory.putFromParent(this.reward, true);
-    RewardItemFactory.createItem({ parent: this.reward, scale: TILE, data: { item: ItemId, count: Count } });
+    showItems(this.reward, { item: ItemId, count: Count }, { scale: TILE });
     this.chance.text = showProbStr;
   }
 }

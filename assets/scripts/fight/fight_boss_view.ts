@@ -9,8 +9,8 @@ import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { isBossStage } from "#scripts/battle/facts/fight_const";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -56,7 +56,7 @@ export class FightBossView extends BaseComponent {
     this.health = new TrailingBar(this.bar, this.nBehind);
     for (const node of [this.panel, this.warning, this.btnCall.node]) node.active = false;
     Notifier.listen(FightEventType.BEGIN, this.onBegin, this);
-    neighbour("GuideManager").registerTargetHandler("boss_call", () => this.btnCall.node, this);
+    guideTo(this, { boss_call: () => this.btnCall.node });
   }
 
   override update(seconds: number) {

@@ -45,7 +45,8 @@ export class BannerListDataClass extends ActivityData {
 
   /** The banners of a tab by their ids, behind them that of the race of the newest servers. */
   getValidActivitys(tab = 0): BannerEntry[] {
-    const rows = rowsOf(ConfigLoad.ActivityConfigData).filter((row) => row.Type === tab && isShown(row));
+    const all = Object.values(ConfigLoad.ActivityConfigData.getAll());
+    const rows = all.filter((row) => row.Type === tab && isShown(row));
     const isFirst = (row: BannerRow) => rows.find(({ ActType }) => ActType === row.ActType) === row;
     const shown = rows.filter((row) => !ActShowOneConfig.includes(row.ActType) || isFirst(row));
     const champion = findChampionRow(tab);
@@ -65,9 +66,6 @@ export class BannerListDataClass extends ActivityData {
   }
 }
 
-const rowsOf = <Row extends { ID: number }>(table: { getAll(): Readonly<Record<string, Row>> }) =>
-  Object.values(table.getAll());
-
 function isShown(row: BannerRow) {
   const record = ActClientConfig.get(row.ActType);
   return record !== undefined && Boolean(call(record.show_cb, row.ID, row));
@@ -76,7 +74,7 @@ function isShown(row: BannerRow) {
 function findChampionRow(tab: number) {
   const { EventId, Version } = GameDataPlayer.getGamePlayer().ProgressChampionMgr;
   if (!GF.bFuncOpen(GlobalCfgId.COMPRESS_CHAMPION) || EventId <= 0 || Version <= 0) return undefined;
-  return rowsOf(ConfigLoad.ProgressChampionConfigData).find(
+  return Object.values(ConfigLoad.ProgressChampionConfigData.getAll()).find(
     (row) => row.ActGroup === EventId && row.ActRound === Version && row.Type === tab && isShown(row),
   );
 }

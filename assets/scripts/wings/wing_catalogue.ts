@@ -46,7 +46,7 @@ export class WingCatalogue extends GoodsManager {
     this.wingsMaxLvl = {};
     this.wingsSkillHelpData = {};
     const rows = Object.values(ConfigLoad.WingsAttributeConfigData?.getAll() ?? {});
-    const visible = rows.filter(({ isHide }) => !isHide).sort((a, b) => a.ID - b.ID);
+    const visible = rows.filter(({ isHide }) => !isHide);
     for (const [group, levels] of Object.entries(groupRows(visible, "WingsGroupId"))) {
       const quality = this.getWingQuality(Number(group));
       this.wingsData[quality] ??= [];

@@ -6,8 +6,8 @@ import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
-import { shine } from "#scripts/commons/rewards/shine";
 import { Const } from "#scripts/global/facts/const2";
+import { shine } from "#scripts/global/widgets/shine";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import run_championship_rank_data from "./run_championship_rank_data";
 

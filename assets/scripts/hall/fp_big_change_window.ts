@@ -3,8 +3,8 @@ import type { Node } from "#engine/node";
 import type { Particles } from "#engine/widgets/particles";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { shine } from "#scripts/commons/rewards/shine";
 import { Const } from "#scripts/global/facts/const2";
+import { shine } from "#scripts/global/widgets/shine";
 import { type PowerChange, PowerChangeWindow } from "./power_change";
 
 /** Celebrates a great leap of the fighting power. */

@@ -8,7 +8,7 @@ import { gameTables } from "#scripts/client_core/modules/game_tables";
 import { TouchMode } from "#scripts/client_core/screens/ui_enum";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
+import { shine } from "#scripts/global/widgets/shine";
 import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import type { BoxItem } from "./com_box_tip_cell";
@@ -57,10 +57,7 @@ export class ComBoxTipWindow extends PopUp {
   override onLoad() {
     super.onLoad();
     this.oneRow = this.contentBg.height;
-    GlowRotateAnim.createGlow(this.glow, (glow) => {
-      glow.loadFalse = false;
-      glow.play("glow_color_yellow58");
-    });
+    shine(this.glow);
   }
 
   /** Takes the number of a box too, which gives it the box's name. */

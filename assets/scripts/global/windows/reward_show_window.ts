@@ -15,7 +15,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { type RewardEntry, type Rewards, readRewards } from "#scripts/global/items/reward_entry";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
+import { shine } from "#scripts/global/widgets/shine";
 import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
 import { MissedRequests } from "./missed_requests";
 
@@ -123,10 +123,7 @@ export class RewardShowWindow extends BaseWindow {
   private showSpecial(entry: RewardEntry | undefined) {
     this.special.active = entry !== undefined;
     if (!entry) return;
-    GlowRotateAnim.createGlow(this.special, (glow) => {
-      glow.loadFalse = false;
-      glow.play();
-    });
+    shine(this.special);
     this.addCell(this.special, entry, 0);
   }
 

@@ -7,7 +7,6 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { shine } from "#scripts/commons/rewards/shine";
 import { claimTask } from "#scripts/commons/rewards/task_claims";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
@@ -19,6 +18,7 @@ import { readRewards } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
+import { shine } from "#scripts/global/widgets/shine";
 import { AppConst } from "#scripts/protocol/app_const";
 import { BattlePassData } from "./battlepass_data";
 

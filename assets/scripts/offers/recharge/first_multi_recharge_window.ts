@@ -8,13 +8,13 @@ import { GAEvent } from "#scripts/client_core/reports/ga_event";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { shine } from "#scripts/commons/rewards/shine";
 import { gamedata_first_multi_recharge } from "#scripts/commons/shop/gamedata_first_multi_recharge";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { claim } from "#scripts/game_data/claim";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
+import { shine } from "#scripts/global/widgets/shine";
 import { FirstMultiRechargeItem } from "./first_multi_recharge_item";
 import { limitOf } from "./limit_text";
 

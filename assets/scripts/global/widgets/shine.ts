@@ -1,7 +1,7 @@
 import type { Node } from "#engine/node";
-import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
+import { GlowRotateAnim } from "./glow_rotate_anim";
 
-/** Lets rays turn behind a reward that can be had. */
+/** Lets yellow rays turn behind all that a node shows. */
 export function shine(place: Node) {
   GlowRotateAnim.createGlow(place, (glow) => {
     glow.loadFalse = false;

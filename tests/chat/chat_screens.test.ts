@@ -250,13 +250,16 @@ describe("the list of messages", () => {
 
     await game.press(textOf(1));
     expect(menu.reportButton.active).toBe(true);
-    const report = vi.spyOn(ChatMgr, "report").mockResolvedValue(4);
+    const report = vi.spyOn(ChatMgr, "report").mockRejectedValueOnce("refused").mockResolvedValue(4);
     await game.press(menu.reportButton);
     const window = await game.findWindow<ChatReportReasonWindow>("chat_report_reason_window");
     window.reasons.index = 1;
     await game.press(window.node.find("window/report"));
+    expect(window.isShow).toBe(true);
+    await game.press(window.node.find("window/report"));
     expect(report.mock.lastCall?.[1]).toEqual([1]);
     expect(report.mock.lastCall?.[0].commonPart?.content).toBe("rude");
+    expect(window.isShow).toBe(false);
   });
 
   it("what others write while a menu is open waits below the message beside it", async () => {

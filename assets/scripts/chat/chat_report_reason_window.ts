@@ -38,12 +38,13 @@ export class ChatReportReasonWindow extends PopUp {
   }
 
   @ccg("window.report")
-  async onClickReport() {
+  onClickReport() {
     const reason = REASONS[this.reasons.index] ?? OtherReasons;
-    const left = await once(this, () => ChatMgr.report(this.record.message, [reason])).catch(() => undefined);
+    const thank = () => {
+      GF.showTip(THANKS);
+      if (this.isAlive) this.close();
+    };
     // Whoever is refused has been told why.
-    if (left === undefined) return;
-    GF.showTip(THANKS);
-    if (this.isAlive) this.close();
+    return once(this, () => ChatMgr.report(this.record.message, [reason]).then(thank, () => {}));
   }
 }

@@ -12,7 +12,7 @@ import {
 const eventOf = (key: string) => `badge.${key}`;
 const tellFollowers: RedDotCallback = (key, state) => Notifier.trigger(eventOf(key), state);
 
-/** All badges: features set their keys, screens bind those of their buttons. */
+/** All badges: features set their keys, screens follow those of their buttons. */
 export class RedDotTree {
   _nodeTree: RedDotNode | undefined = undefined;
   _redNodeDic = new Map<string, RedDotNode>();
@@ -48,7 +48,10 @@ export class RedDotTree {
     return this._redNodeDic.get(key);
   }
 
-  /** A key has one handler: a later one takes its place. It is called at once, and then with every change. */
+  /**
+   * A key has one handler: a later one takes its place, also that of all who `follow` the key. It is called at once,
+   * and then with every change.
+   */
   bindRedCallBack(key: string, callBack: RedDotCallback, instance?: object) {
     const node = this.getRedDotNode(key);
     if (!node) return;

@@ -279,7 +279,6 @@ export class ShareInterface {
   }
 
   private waitFor(seconds: number) {
-    Timer.cancelTimer(this, this.onNoAnswer);
     Timer.setTimer(this, this.onNoAnswer, seconds, 0);
   }
 

@@ -1,6 +1,7 @@
 import { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import { isBossStage } from "#scripts/battle/facts/fight_const";
 import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
@@ -20,7 +21,6 @@ const { MainFieldType, EndReason } = AppConst;
 
 /** Steps of the guide that belong to no chain. */
 const step = { attack: -1, health: -2, speech: -3, call: -4, chest: -5, blessing: -6 };
-const BOSS_STAGE = -1;
 /** A boss that hardly lost any health is not waited for until the player is many times as strong. */
 const LEAST_DEALT = 0.5;
 /** Nobody wants to be sent into a second defeat. */
@@ -48,8 +48,8 @@ class BossAdvice {
     Notifier.listen(FightEventType.ROLE_DEAD, (_gloop, team) => (this.heroFell ||= !team), this);
   }
 
-  private onFightEnd(reason: number, { Type, BossFieldID }: FieldStateConfig) {
-    const lostToBoss = reason === EndReason.Lose && Type === MainFieldType && BossFieldID === BOSS_STAGE;
+  private onFightEnd(reason: number, stage: FieldStateConfig) {
+    const lostToBoss = reason === EndReason.Lose && stage.Type === MainFieldType && isBossStage(stage);
     const byFall = this.heroFell;
     this.heroFell = false;
     if (!lostToBoss) return;
@@ -94,12 +94,12 @@ class BossAdvice {
   }
 
   /** Nothing about the road lies over a fight of another kind, and no hand points at what a boss fight hides. */
-  private leaveRoad({ Type, BossFieldID }: FieldStateConfig) {
+  private leaveRoad(stage: FieldStateConfig) {
     const guide = neighbour("GuideManager");
     const shown = guide.current?.id;
-    const isHidden = BossFieldID === BOSS_STAGE && (shown === step.blessing || shown === step.chest);
+    const isHidden = isBossStage(stage) && (shown === step.blessing || shown === step.chest);
     const isOwn = Object.values(step).some((id) => id === shown);
-    if (isHidden || (Type !== MainFieldType && isOwn)) guide.interruptGuide();
+    if (isHidden || (stage.Type !== MainFieldType && isOwn)) guide.interruptGuide();
   }
 
   /** Nothing else makes him so much stronger at once. */

@@ -4,6 +4,7 @@ import { type Node, NodeEvent } from "#engine/node";
 import type { Align } from "#engine/widgets/align";
 import type { Label } from "#engine/widgets/label";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import { isBossStage } from "#scripts/battle/facts/fight_const";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
@@ -37,8 +38,6 @@ const AT_THE_EDGE = 50;
 const BELOW_FIGHT = 588;
 const MARKET = 108;
 const TASK = 92;
-
-const BOSS_STAGE = -1;
 
 /** Milliseconds after the last touch, or seconds until the next look. */
 const CALM = 1000;
@@ -249,7 +248,7 @@ export class HallMainView extends BaseComponent {
   // The battle
 
   private onFightBegin(stage: FieldStateConfig) {
-    this.isBossFight = stage.BossFieldID === BOSS_STAGE;
+    this.isBossFight = isBossStage(stage);
     reserve("boss", this.isBossFight ? Number.POSITIVE_INFINITY : 0);
     reserve("fight", stage.Type === AppConst.MainFieldType ? 0 : Number.POSITIVE_INFINITY);
     this.showRewards();
@@ -269,7 +268,7 @@ export class HallMainView extends BaseComponent {
 
   /** A boss is on his way while the road's last monster falls: what opens now would cover him. */
   private onFightEnd(_reason: number, next?: FieldStateConfig) {
-    if (next?.BossFieldID === BOSS_STAGE) reserve("boss", Number.POSITIVE_INFINITY);
+    if (isBossStage(next)) reserve("boss", Number.POSITIVE_INFINITY);
   }
 
   private onRoleDead(gloopId: number, team?: number) {

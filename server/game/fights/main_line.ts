@@ -1,3 +1,4 @@
+import { isBossStage } from "#scripts/battle/facts/fight_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { between } from "../chance";
@@ -12,8 +13,6 @@ import { takeLoot } from "./loot";
 
 type Stage = TableRow<"FieldStateConfigData">;
 
-const isBoss = (stage: Stage) => stage.BossFieldID === -1;
-
 export function creditMainLine(player: Player, check: FightCheck) {
   const { record } = player;
   const { stage, coins } = check;
@@ -23,9 +22,9 @@ export function creditMainLine(player: Player, check: FightCheck) {
   const won = check.won && isBelievable(record, stage);
   takeLoot(player, coins);
   const isQuestDone = countKills(player, check);
-  if (won && isBoss(stage)) happened(record, "challenge_any_chapter_count");
+  if (won && isBossStage(stage)) happened(record, "challenge_any_chapter_count");
   if (stage.ID === record.CurProgress) moveOn(record, stage, won);
-  player.hasOnlyCounted = won && !isBoss(stage) && !isQuestDone && record.MaxProgress === furthest;
+  player.hasOnlyCounted = won && !isBossStage(stage) && !isQuestDone && record.MaxProgress === furthest;
   record.RandomSeed = between(1, 0xffff_ffff);
 }
 
@@ -34,14 +33,15 @@ export function creditMainLine(player: Player, check: FightCheck) {
  * nobody believes is a defeat, and the boss can be called again.
  */
 function isBelievable(record: GamePlayer, stage: Stage) {
-  const opensTheWay = isBoss(stage) && stage.ID === record.CurProgress && stage.NextID > record.MaxProgress;
+  const opensTheWay =
+    isBossStage(stage) && stage.ID === record.CurProgress && stage.NextID > record.MaxProgress;
   return !opensTheWay || couldWin(record, stage);
 }
 
 /** Up to the boss and past it; after a defeat round and round in front of it, until the player calls it. */
 function moveOn(record: GamePlayer, stage: Stage, won: boolean) {
   if (!won) record.CurProgressLoop = 1;
-  else if (isBoss(stage)) record.CurProgressLoop = 0;
+  else if (isBossStage(stage)) record.CurProgressLoop = 0;
   const onwards = record.CurProgressLoop ? stage.IncomeId : stage.NextID;
   goTo(record, won ? onwards : stage.ParentID);
 }

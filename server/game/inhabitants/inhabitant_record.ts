@@ -1,3 +1,4 @@
+import { isBossStage } from "#scripts/battle/facts/fight_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GamePlayerProp } from "#scripts/entity/player_prop_records";
@@ -123,9 +124,7 @@ function giveStrength(record: GamePlayer, props: readonly string[], power: numbe
 const BEATEN = 50;
 const BOSS_HEALTH = 260;
 
-const bossStages = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType).filter(
-  (stage) => stage.BossFieldID === -1,
-);
+const bossStages = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType).filter(isBossStage);
 
 /** How far somebody so strong has come on the main line. */
 function stageFor(power: number) {

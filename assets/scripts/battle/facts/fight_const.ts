@@ -13,7 +13,7 @@ export const PARTNER_PLACES = [-0.8, -1.3, 0.5, -1.8, -0.5];
 const BOSS = -1;
 
 /** Whether the chapter's boss waits there. Before him the column names his stage. */
-export const isBossStage = (stage: { BossFieldID: number } | undefined) => stage?.BossFieldID === BOSS;
+export const isBossStage = (stage: { BossFieldID?: number } | undefined) => stage?.BossFieldID === BOSS;
 
 type ByStateType<Value> = Readonly<Partial<Record<ESkillStateType, Value>>>;
 

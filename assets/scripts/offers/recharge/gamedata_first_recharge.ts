@@ -1,4 +1,5 @@
 import type { Component } from "#engine/component";
+import { isBossStage } from "#scripts/battle/facts/fight_const";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
@@ -38,7 +39,6 @@ const TRIAL_TIME = 10027;
 const WINDOW = "first_recharge_window";
 /** After so many lost fights the pack is recommended no more. */
 const MOST_HINTS = 3;
-const BOSS_STAGE = -1;
 
 /** What the end of a fight tells of its stage. */
 interface Fight {
@@ -115,7 +115,7 @@ export default class gamedata_first_recharge {
     if (gamedata_first_multi_recharge.isMultiRechargeOpen()) return;
     if (!Pack.isPopped()) GameDataPopWinds.offerInPlay(Pack.present);
     if (reason !== AppConst.EndReason.Lose) return;
-    if (fight.Type !== AppConst.MainFieldType && fight.BossFieldID !== BOSS_STAGE) return;
+    if (fight.Type !== AppConst.MainFieldType && !isBossStage(fight)) return;
     if (record().IconTipShowCnt < MOST_HINTS) tellServer();
   }
 

@@ -21,6 +21,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { stretchPanel } from "#scripts/global/widgets/stretch_panel";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { openCustomerService } from "#scripts/launch/set_up_service_window";
 import { changeAccount, linkAccount } from "./change_account";
 import { openSoon } from "./open_soon";
 import { showIdentity, shownPlayerId } from "./player_identity";
@@ -169,8 +170,7 @@ export class SetUpWindow extends BaseWindow {
 
   @ccg([`${MENU}.service`, `${MENU}.oversea_service`])
   onClickService() {
-    if (core.Device.supportCustomerService()) core.Device.openCustomerService();
-    else openWindow("set_up_service_window");
+    openCustomerService();
   }
 
   @ccg([

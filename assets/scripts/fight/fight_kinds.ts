@@ -11,7 +11,7 @@ export const LINEUP_DUELS: FightKinds = [
   AppConst.FarmStealType,
 ];
 
-/** Fights between two players. */
+/** All fights between two players. Our services name none of the last three: a barbecue is fought for like land. */
 export const DUELS: FightKinds = [
   ...LINEUP_DUELS,
   AppConst.DomainBBQBig,

@@ -28,7 +28,6 @@ export abstract class FieldTables extends FieldReport {
   /** Time and events of this field alone. */
   readonly _event_manager = new GameEventManager();
   readonly _event_mark: battle.SkillEventMarker = new SkillEventMarker();
-  /** In ascending order of ids, like all of the field's tables: it fixes the order of the random draws. */
   _units = new Map<number, battle.FightUnit>();
   _corp_units: [Map<number, battle.FightUnit>, Map<number, battle.FightUnit>] = [new Map(), new Map()];
   _unit_counts: [number, number] = [0, 0];

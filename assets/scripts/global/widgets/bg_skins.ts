@@ -13,7 +13,7 @@ export interface BgSkin {
     rate: number[];
     zIndex: number[];
   };
-  /** Groups of pieces, `count` in each. One height alone stands for pieces that spread over the strip. */
+  /** Groups of pieces, `count` in each. Those of a group without a list of places spread over the strip. */
   part: {
     pos: (Place[] | number | null)[];
     rate: number[];

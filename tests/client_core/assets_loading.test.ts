@@ -157,7 +157,7 @@ describe("the background download", () => {
       getItem: (key: string) => stored.get(key),
       setItem: (key: string, value: string) => stored.set(key, value),
     };
-    const device = { networkConnected: () => connected };
+    const device = { networkConnected: () => connected, highBenchMarkLevel: () => true };
     vi.spyOn(core, "getModule").mockImplementation(
       ((name: string) => ({ Storage: storage, Device: device })[name]) as typeof core.getModule,
     );

@@ -156,8 +156,7 @@ export class SystemInfoClass extends FrameConfigInterface {
 
   private getSpineFrameRate() {
     if (Engine.isIOS()) return this.spineFrameRateIOS ?? 20;
-    const device = core.getModule("Device", false) as { highBenchMarkLevel?(): boolean } | undefined;
-    const high = device?.highBenchMarkLevel?.() ?? true;
+    const high = core.getModule("Device", false)?.highBenchMarkLevel() ?? true;
     return high ? this.spineFrameRateAndHigh : this.spineFrameRateAndLow;
   }
 

@@ -4,7 +4,6 @@ import { bus } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { type Gift, giftAt, isGiftLeft } from "#scripts/commons/shop/gifts";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -13,6 +12,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { type Gift, giftAt, isGiftLeft } from "./gifts";
 import { ShopData } from "./shop_data";
 
 export type PrivilegeCard = TableRow<"PrivilegeConfigData">;

@@ -10,8 +10,8 @@ import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { shine } from "#scripts/global/widgets/shine";
 import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
-import { PopUp } from "#scripts/global/windows/pop_up";
 import type { BoxItem } from "./com_box_tip_cell";
+import { PopUp } from "./pop_up";
 
 interface BoxPreview {
   /** A text key. */

@@ -7,7 +7,7 @@ import { BACKDROP_OPACITY } from "#kit/palette";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
-import { PopUp } from "#scripts/global/windows/pop_up";
+import { PopUp } from "./pop_up";
 
 /** The board with the text is no lower and no higher. */
 const LOWEST = 200;

@@ -7,7 +7,7 @@ import { gameTables } from "#scripts/client_core/modules/game_tables";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
-import { PopUp } from "#scripts/global/windows/pop_up";
+import { PopUp } from "./pop_up";
 
 /** More of them are to be scrolled through. */
 const MOST_ROWS = 5;

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -18,7 +18,6 @@ import { limitOf } from "./limit_text";
 export class DidezaMultiGiftWindow extends PopUp {
   static readonly resPath = "prefab/hall/dideza_multi_gift/dideza_multi_gift_window";
 
-  override animType: AnimationType | string = AnimationType.Scale;
   override displayType = DisplayType.MaskOpacity;
 
   @ncg("window.ribbon.title:lab") titleLabel: Label;

@@ -209,7 +209,7 @@ export const TAB_RIM = 40;
 
 export interface TabOptions extends NodeOptions {
   tabWidth?: number;
-  /** In place of "Toggle1" and on. */
+  /** Of the tabs' nodes, in place of counted ones. */
   names?: readonly string[];
   /** Room for more than one line. */
   titleHeight?: number;
@@ -253,7 +253,10 @@ export interface PageTabsOptions extends Omit<TabOptions, "titleHeight"> {
   values?: Record<string, unknown>;
 }
 
-/** A row of buttons as tabs, "tab1" and on; "pages" beside it takes the page of the chosen one. */
+/**
+ * A row of buttons as tabs, "tab1" and on, each with a "redpoint" unless `signs` says otherwise; "pages" beside it
+ * takes the page of the chosen one.
+ */
 export function pageTabs(
   titles: readonly string[],
   pages: readonly ComponentName[],

@@ -59,7 +59,7 @@ export function nextWeek(instant = clock.now()) {
 }
 
 /** When the calendar's week began, in seconds. */
-export function weekStart() {
+export function mondayMidnight() {
   const zone = timeZone() * TIME_ONE_HOUR_SEC;
   const day = Math.floor((seconds() + zone) / TIME_ONE_DAY_SEC);
   return mondayBefore(day) * TIME_ONE_DAY_SEC - zone;

@@ -1,5 +1,5 @@
 import { GVGParamEnum, type GVGTimeNodeType, timeNodeIn } from "#scripts/game_data/rules/guild_war_rules";
-import { weekStart } from "#server/game/days";
+import { mondayMidnight } from "#server/game/days";
 import { tables } from "#server/game/tables";
 
 export const warSetting = (name: keyof typeof GVGParamEnum) =>
@@ -9,7 +9,7 @@ export const warSetting = (name: keyof typeof GVGParamEnum) =>
 export function warTime(phase: GVGTimeNodeType) {
   const row = tables.GVGTimeConfigData.getOne(phase);
   if (!row) throw new Error(`The war has no phase ${phase}.`);
-  return timeNodeIn(weekStart(), row);
+  return timeNodeIn(mondayMidnight(), row);
 }
 
 export const startOf = (phase: GVGTimeNodeType) => warTime(phase).startTs;

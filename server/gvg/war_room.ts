@@ -3,7 +3,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGVGCity, GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import { weekStart } from "#server/game/days";
+import { mondayMidnight } from "#server/game/days";
 import { isInhabitant, peopleOf } from "#server/game/inhabitants/people";
 import type { Players } from "#server/game/players";
 import { partiesFor } from "./parties";
@@ -60,7 +60,7 @@ export class WarRoom {
     return this.book?.signUps[playerId] ?? 0;
   }
 
-  hasSignedUp = (playerId: number) => this.signedUpAt(playerId) >= 1000 * weekStart();
+  hasSignedUp = (playerId: number) => this.signedUpAt(playerId) >= 1000 * mondayMidnight();
 
   signUp(playerId: number) {
     this.open().signUps[playerId] = clock.now();

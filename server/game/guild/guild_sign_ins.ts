@@ -1,5 +1,5 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
-import { midnightBefore, seconds, weekStart } from "../days";
+import { midnightBefore, mondayMidnight, seconds } from "../days";
 import { diceOf } from "../inhabitants/dice";
 import type { Guild } from "./guild_book";
 
@@ -20,13 +20,13 @@ export function signInTime(id: number, day: number) {
 /** What a guild of inhabitants has seen this week before a day begins, also in a world that is younger. */
 export function earlierSignIns(ids: readonly number[], today: number) {
   const times: number[] = [];
-  for (let day = weekStart(); day < today; day += TIME_ONE_DAY_SEC)
+  for (let day = mondayMidnight(); day < today; day += TIME_ONE_DAY_SEC)
     times.push(...ids.flatMap((id) => signInTime(id, day) ?? []));
   return times.sort((a, b) => a - b);
 }
 
 export function signIn(guild: Guild, at = seconds()) {
-  const week = weekStart();
+  const week = mondayMidnight();
   guild.signIns = [...guild.signIns.filter((time) => time >= week), at].sort((a, b) => a - b);
   guild.exp += SIGN_IN_EXP;
 }
@@ -34,7 +34,7 @@ export function signIn(guild: Guild, at = seconds()) {
 /** How many have signed in since the calendar's day and week began, and the first of each. */
 export function signInsOf({ signIns }: Readonly<Guild>) {
   const since = (begin: number) => signIns.filter((time) => time >= begin);
-  const [today, week] = [since(midnightBefore(seconds())), since(weekStart())];
+  const [today, week] = [since(midnightBefore(seconds())), since(mondayMidnight())];
   return {
     SignCountToday: today.length,
     FirstSignTimeToday: today[0] ?? 0,

@@ -22,6 +22,7 @@ import { ownGuild, readIcon, readJoining } from "./guilds";
 /* What the leaders of a guild decide. */
 
 const { President, Vice, Member } = GuildPosition;
+
 /** The guild of a leader. Its members hear what becomes of it. */
 function lead(player: Player, lowest: GuildPosition, decide: (guild: Guild) => void) {
   const guild = ownGuild(player);

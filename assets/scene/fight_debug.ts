@@ -37,10 +37,11 @@ const line = (i: number) => Math.floor(i / 3);
 const console = node(
   "skillViewPre",
   {
-    y: -FIGHT / 2,
+    top: FIGHT,
+    stays: true,
     width: 720,
     height: 1280 - FIGHT,
-    components: [part("fight_console_layer"), part("Align", { top: FIGHT })],
+    components: [part("fight_console_layer")],
   },
   [
     ...inputs.map(([name, hint], i) =>
@@ -61,8 +62,8 @@ export default () =>
       color: palette.inner,
       components: [fillScreen()],
     }),
-    node("bgViewPre", { y: 353, width: 720, height: FIGHT, components: [part("Align", { top: 0 })] }),
-    node("fightLayerPre", { y: 353, components: [part("Align", { top: FIGHT / 2 })] }),
+    node("bgViewPre", { top: 0, stays: true, width: 720, height: FIGHT }),
+    node("fightLayerPre", { top: FIGHT / 2, stays: true }),
     console,
     label("progress:lab", "加载中0%", texts.heading, { width: 400, height: 60 }),
     roundButton("back:but", "back", { x: -304, y: 580 }),

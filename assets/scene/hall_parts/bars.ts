@@ -40,7 +40,7 @@ export const bottomBar = () =>
   sliced(
     "node_bottom",
     `${KIT}bottom_bar`,
-    { y: -580, width: 720, height: 120, components: [part("Align", { left: 0, right: 0, bottom: 0 })] },
+    { left: 0, right: 0, bottom: 0, stays: true, width: 720, height: 120 },
     [
       node(
         "toggleContainer",
@@ -66,21 +66,17 @@ export const bottomBar = () =>
 
 /** Head, name and VIP badge in the upper left corner; a tap opens the menu. */
 export const topBar = () =>
-  node(
-    "node_top",
-    { y: 590, width: 720, height: 100, components: [part("Align", { left: 0, right: 0, top: 0 })] },
-    [
-      node("head", { left: 12, top: 10, width: 88, height: 88 }, [
-        node("head", { width: 88, height: 88 }),
-        node("btn", { width: 92, height: 92, components: [pressable()] }),
-        badge("redpoint", { x: 36, y: 36, width: 34, height: 34, active: false }),
-        sliced("vip_di", `${KIT}level_tag`, { x: 4, y: -38, width: 74, height: 30 }, [
-          label("level", "", "brightTiny", { width: 66, height: 26 }),
-        ]),
+  node("node_top", { left: 0, right: 0, top: 0, stays: true, width: 720, height: 100 }, [
+    node("head", { left: 12, top: 10, width: 88, height: 88 }, [
+      node("head", { width: 88, height: 88 }),
+      node("btn", { width: 92, height: 92, components: [pressable()] }),
+      badge("redpoint", { x: 36, y: 36, width: 34, height: 34, active: false }),
+      sliced("vip_di", `${KIT}level_tag`, { x: 4, y: -38, width: 74, height: 30 }, [
+        label("level", "", "brightTiny", { width: 66, height: 26 }),
       ]),
-      label("name:lab", "", outlined(28), { left: 110, top: 26, width: 280, align: "left" }),
-    ],
-  );
+    ]),
+    label("name:lab", "", outlined(28), { left: 110, top: 26, width: 280, align: "left" }),
+  ]);
 
 const COUNTER = 140;
 

@@ -1,6 +1,6 @@
 import { type ComponentData, type NodeData, ref } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, skeleton, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
 import { plate } from "#kit/panels";
@@ -10,13 +10,8 @@ const BAR = { width: 600, height: 50 };
 
 /** A living figure; places count from the middle of the screen. */
 function figure(name: string, path: string, x: number, y: number, size: number, mirrored = false) {
-  return node(name, {
-    x,
-    y,
-    scale: size,
-    scaleX: mirrored ? -size : size,
-    components: [part("Skeleton", { path: `animation/${path}`, animation: "stand" })],
-  });
+  const scaleX = mirrored ? -size : size;
+  return skeleton(name, `animation/${path}`, { x, y, scale: size, scaleX, animation: "stand" });
 }
 
 /** The name of the game; two of its letters are alive. */
@@ -42,43 +37,32 @@ const crowd = () =>
 
 /** A small gloop runs on the end of the bar. */
 const loadingBar = () => {
-  const data = bar("bar", { y: 91, ...BAR, text: "0%", labelName: "percent:lab", progress: 0 });
-  const runner = node("runner", {
-    y: 14,
-    scale: 0.4,
-    components: [part("Skeleton", { path: "animation/gloop/dollop", animation: "run" })],
-  });
   const action = part("progress_action", {
     probar: ref("", "ProgressBar"),
     totalLength: BAR.width - 12,
     effectNode: ref("runner"),
   });
-  return {
-    ...data,
-    components: [...(data.components ?? []), action],
-    children: [
-      ...(data.children ?? []),
-      runner,
+  return bar(
+    "bar",
+    { y: 91, ...BAR, text: "0%", labelName: "percent:lab", progress: 0, components: [action] },
+    [
+      skeleton("runner", "animation/gloop/dollop", { y: 14, scale: 0.4, animation: "run" }),
       label("hint:lab", "", outlined(26), { y: -104, width: 640, height: 76 }),
     ],
-  };
+  );
 };
 
 const bottom = (own: NodeData[]) =>
-  node(
-    "bottom",
-    { y: -480, width: 720, height: 320, components: [part("Align", { left: 0, right: 0, bottom: 0 })] },
-    [
-      loadingBar(),
-      label("tip:lab", "", texts.brightSmall, { y: 42, width: 640, height: 32 }),
-      label("publication:lab", "", texts.brightTiny, { y: -104, width: 690, height: 50 }),
-      node("privacy", { y: -60, width: 240, height: 36, active: false, components: [pressable()] }, [
-        label("name:lab", "i18n_558", texts.brightSmall, { width: 240, height: 32 }),
-      ]),
-      label("version:lab", "", texts.brightTiny, { right: 16, bottom: 10 }),
-      ...own,
-    ],
-  );
+  node("bottom", { left: 0, right: 0, bottom: 0, stays: true, width: 720, height: 320 }, [
+    loadingBar(),
+    label("tip:lab", "", texts.brightSmall, { y: 42, width: 640, height: 32 }),
+    label("publication:lab", "", texts.brightTiny, { y: -104, width: 690, height: 50 }),
+    node("privacy", { y: -60, width: 240, height: 36, active: false, components: [pressable()] }, [
+      label("name:lab", "i18n_558", texts.brightSmall, { width: 240, height: 32 }),
+    ]),
+    label("version:lab", "", texts.brightTiny, { right: 16, bottom: 10 }),
+    ...own,
+  ]);
 
 const top = () =>
   node(
@@ -108,9 +92,5 @@ export const stage = (component: ComponentData, own: NodeData[]) =>
     crowd(),
     top(),
     bottom(own),
-    node("window", {
-      width: 720,
-      height: 1280,
-      components: [part("Align", { left: 0, right: 0, top: 0, bottom: 0 })],
-    }),
+    node("window", { left: 0, right: 0, top: 0, bottom: 0, stays: true }),
   ]);

@@ -16,12 +16,10 @@ export default () =>
       "lamp_bar",
       `${HUD}trough`,
       {
-        y: 470,
+        top: 152,
+        stays: true,
         ...BAR,
-        components: [
-          part("Align", { top: 152 }),
-          part("ProgressBar", { bar: ref("value", "Sprite"), totalLength: FILL, progress: 1 }),
-        ],
+        components: [part("ProgressBar", { bar: ref("value", "Sprite"), totalLength: FILL, progress: 1 })],
       },
       [
         sliced("value", `${HUD}fill`, {
@@ -37,10 +35,5 @@ export default () =>
         ]),
       ],
     ),
-    button("skip:but", "orange", "i18n_1", {
-      y: -564,
-      width: 280,
-      height: 92,
-      components: [part("Align", { bottom: 30 })],
-    }),
+    button("skip:but", "orange", "i18n_1", { bottom: 30, stays: true, width: 280, height: 92 }),
   ]);

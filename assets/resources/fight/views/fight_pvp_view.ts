@@ -33,7 +33,7 @@ const side = (name: string, { x, role, color }: Side) => {
   const outer = Math.sign(x);
   return node(
     name,
-    { x, y: 240, width: SIDE, height: 800, components: [part("Align", { top: 10 }), part("DuelSideView")] },
+    { x, top: 10, stays: true, width: SIDE, height: 800, components: [part("DuelSideView")] },
     [
       plate("tag", { x: outer * 100, top: 0, width: 130, height: 32 }, [
         label("role", role, texts.brightTiny, { width: 114, height: 26 }),
@@ -72,24 +72,18 @@ export default () =>
     sheet("board", { left: 0, right: 0, top: FIGHT, components: [part("InputBlocker")] }),
     side("own", { x: -176, role: "i18n_11199", color: palette.green }),
     side("other", { x: 176, role: "i18n_11200", color: palette.red }),
-    node("versus", { y: 560, width: 120, height: 120, components: [part("Align", { top: 8 })] }, [
+    node("versus", { top: 8, stays: true, width: 120, height: 120 }, [
       label("versus", "i18n_11201", outlined(44, palette.brightYellow), { y: 26, width: 110, height: 56 }),
       node("line", { y: -62, width: 110, height: 30, components: [inLine(4)] }, [
         sprite("clock", "images/icon/clock", { width: 28, height: 28 }),
         label("time:lab", "", texts.brightSmall),
       ]),
     ]),
-    node(
-      "sign",
-      { y: 390, width: 400, height: 110, active: false, components: [part("Align", { top: 190 })] },
-      [label("text:lab", "", outlined(72, palette.brightYellow), { width: 400, height: 100 })],
-    ),
-    node(
-      "buttons",
-      { y: -580, width: 500, height: 84, components: [part("Align", { bottom: 22 }), inLine(20)] },
-      [
-        button("pause:but", "blue", "i18n_758", { width: 230, height: 78 }),
-        button("skip:but", "orange", "i18n_1", { width: 230, height: 78 }),
-      ],
-    ),
+    node("sign", { top: 190, stays: true, width: 400, height: 110, active: false }, [
+      label("text:lab", "", outlined(72, palette.brightYellow), { width: 400, height: 100 }),
+    ]),
+    node("buttons", { bottom: 22, stays: true, width: 500, height: 84, components: [inLine(20)] }, [
+      button("pause:but", "blue", "i18n_758", { width: 230, height: 78 }),
+      button("skip:but", "orange", "i18n_1", { width: 230, height: 78 }),
+    ]),
   ]);

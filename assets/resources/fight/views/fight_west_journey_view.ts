@@ -14,7 +14,7 @@ const WIDTH = 688;
 
 /** Which level, which of its rounds, how long it may take, and how many stand against the player. */
 const sign = (title: string) =>
-  plate("sign", { y: 584, width: 440, height: 92, components: [part("Align", { top: 10 })] }, [
+  plate("sign", { top: 10, stays: true, width: 440, height: 92 }, [
     node("name", { y: 19, width: 410, height: 34, components: [inLine(12)] }, [
       label("title", title, outlined(24, palette.brightYellow)),
       label("level:lab", "", texts.bright),
@@ -58,13 +58,13 @@ const cards = (name: string, top: number, text: string, color: "green" | "yellow
 
 const outcome = (name: string, text: string, color: RibbonColor) =>
   ribbon(name, text, {
-    y: 482,
+    top: 108,
+    stays: true,
     width: 460,
     height: 100,
     size: 52,
     color,
     active: false,
-    components: [part("Align", { top: 108 })],
   });
 
 /** The screen around a fight in rounds. The fight itself goes on in its upper part. */
@@ -85,12 +85,7 @@ export const roundFightView = (name: string, title: string, bonus: NodeData[] = 
         }),
         ...bonus,
       ]),
-      button("skip:but", "orange", "i18n_1", {
-        y: 90 - BOARD / 2,
-        width: 280,
-        height: 96,
-        components: [part("Align", { bottom: 42 })],
-      }),
+      button("skip:but", "orange", "i18n_1", { bottom: 42, stays: true, width: 280, height: 96 }),
     ]),
     outcome("victory", "i18n_31460008", "green"),
     outcome("defeat", "i18n_31340001", "blue"),

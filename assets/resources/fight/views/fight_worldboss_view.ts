@@ -36,7 +36,7 @@ const gloop = (_: unknown, i: number) => ({
 /** The screen around the fight with the world boss, which goes on in its upper part. */
 export default () =>
   node("fight_worldboss_view", { width: 720, height: 1280, components: [fillScreen()] }, [
-    plate("sign", { y: 586, width: 440, height: 84, components: [part("Align", { top: 12 })] }, [
+    plate("sign", { top: 12, stays: true, width: 440, height: 84 }, [
       sprite("head:spr", "", { x: -176, width: 76, height: 76 }),
       label("name:lab", "", outlined(26), { x: 36, y: 16, width: 320, height: 34 }),
       node("line", { x: 36, y: -18, width: 200, height: 32, components: [inLine(6)] }, [
@@ -44,7 +44,7 @@ export default () =>
       ]),
       label("time:lab", "", texts.brightSmall, { x: 76, y: -18, width: 120, height: 30 }),
     ]),
-    node("damage", { y: 480, width: 500, height: 100, components: [part("Align", { top: 108 })] }, [
+    node("damage", { top: 108, stays: true, width: 500, height: 100 }, [
       label("text", "i18n_11739", texts.brightSmall, { y: 34, width: 300, height: 30 }),
       label("value:lab", "0", outlined(54, palette.brightYellow), { y: -10, width: 500, height: 70 }),
     ]),
@@ -60,16 +60,9 @@ export default () =>
         },
         Array.from({ length: 6 }, gloop),
       ),
-      button("skip:but", "orange", "i18n_1", {
-        y: 78 - BOARD / 2,
-        width: 280,
-        height: 92,
-        components: [part("Align", { bottom: 30 })],
-      }),
+      button("skip:but", "orange", "i18n_1", { bottom: 30, stays: true, width: 280, height: 92 }),
     ]),
-    node(
-      "over",
-      { y: 360, width: 600, height: 110, active: false, components: [part("Align", { top: 225 })] },
-      [label("text", "i18n_31520007", outlined(64, palette.brightYellow), { width: 600, height: 100 })],
-    ),
+    node("over", { top: 225, stays: true, width: 600, height: 110, active: false }, [
+      label("text", "i18n_31520007", outlined(64, palette.brightYellow), { width: 600, height: 100 }),
+    ]),
   ]);

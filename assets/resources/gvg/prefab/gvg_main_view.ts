@@ -19,8 +19,6 @@ const ROW = { width: 230, height: 52 };
 /** Above the chat's line. */
 const BAR = { bottom: 62, width: 688, height: 92 };
 
-const at = (edges: Record<string, number>) => part("Align", edges);
-
 const time = plate("time_countdown", { y: 2, width: 320, height: 84 }, [
   label("timeName", "", texts.brightSmall, { x: -22, y: 20, width: 230, height: 28 }),
   label("time", "00:00:00", outlined(34, palette.brightYellow), { x: -22, y: -14, width: 220, height: 42 }),
@@ -150,20 +148,19 @@ const fly = node(
   [
     plate(
       "marquee",
-      {
-        y: 500,
-        width: 424,
-        height: 42,
-        active: false,
-        components: [at({ left: 112, right: 184, top: 118 })],
-      },
+      { left: 112, right: 184, top: 118, stays: true, width: 424, height: 42, active: false },
       [
         node(
           "view",
           {
+            left: 10,
+            right: 10,
+            top: 1,
+            bottom: 1,
+            stays: true,
             width: 404,
             height: 40,
-            components: [part("Mask"), at({ left: 10, right: 10, top: 1, bottom: 1 })],
+            components: [part("Mask")],
           },
           [label("text:lab", "", texts.brightSmall, { anchorX: 0 })],
         ),
@@ -184,36 +181,28 @@ const fly = node(
 export default () =>
   node("gvg_main_view", { ...SCREEN, components: [fill()] }, [
     sprite("alert", `${UI}alarm`, { ...SCREEN, active: false, components: [fill()] }),
-    node("TOP", { y: 575, width: 720, height: 130, components: [at({ top: 0 })] }, [time]),
-    roundButton("btn_back", "back", { x: -310, y: 575, width: 72, components: [at({ left: 14, top: 26 })] }),
-    node("RIGHT_0", { x: 270, y: 540, width: 170, height: 160, components: [at({ right: 4, top: 18 })] }, [
+    node("TOP", { top: 0, stays: true, width: 720, height: 130 }, [time]),
+    roundButton("btn_back", "back", { left: 14, top: 26, stays: true, width: 72 }),
+    node("RIGHT_0", { right: 4, top: 18, stays: true, width: 170, height: 160 }, [
       node("info_view", { width: 170, height: 160 }, counters),
     ]),
-    column(
-      "LEFT_0",
-      { x: -230, y: 170, width: 240, height: 620, alignY: "top", components: [at({ left: 10, top: 122 })] },
-      [
-        switcher("mini_map_ui", `${ICONS}map`, true),
-        miniMap,
-        switcher("march_ui", `${ICONS}march`, false),
-        marches,
-      ],
-    ),
-    column("LEFT_1", { ...TOOL, x: -300, y: -360, height: 200, components: [at({ left: 6, bottom: 164 })] }, [
+    column("LEFT_0", { left: 10, top: 122, stays: true, width: 240, height: 620, alignY: "top" }, [
+      switcher("mini_map_ui", `${ICONS}map`, true),
+      miniMap,
+      switcher("march_ui", `${ICONS}march`, false),
+      marches,
+    ]),
+    column("LEFT_1", { left: 6, bottom: 164, stays: true, ...TOOL, height: 200 }, [
       tool("btn_4", `${ICONS}refresh`, "i18n_31610012", "purple"),
       tool("btn_5", `${ICONS}target`, "i18n_31610013", "yellow"),
     ]),
-    column(
-      "RIGHT_1",
-      { ...TOOL, x: 300, y: -260, height: 410, components: [at({ right: 6, bottom: 164 })] },
-      [
-        tool("btn_1", `${ICONS}battle_report`, "i18n_31610010", "orange"),
-        tool("btn_2", `${ICONS}ranking`, "i18n_9933", "purple"),
-        tool("btn_3", `${ICONS}help`, "i18n_31610011", "blue"),
-        tool("btn_4", `${UI}narrow`, "i18n_9935", "green"),
-      ],
-    ),
-    node("BTM", { y: -530, width: 720, height: 220, components: [at({ bottom: 0 })] }, [
+    column("RIGHT_1", { right: 6, bottom: 164, stays: true, ...TOOL, height: 410 }, [
+      tool("btn_1", `${ICONS}battle_report`, "i18n_31610010", "orange"),
+      tool("btn_2", `${ICONS}ranking`, "i18n_9933", "purple"),
+      tool("btn_3", `${ICONS}help`, "i18n_31610011", "blue"),
+      tool("btn_4", `${UI}narrow`, "i18n_9935", "green"),
+    ]),
+    node("BTM", { bottom: 0, stays: true, width: 720, height: 220 }, [
       node("chat_gvg_entrance_view", { bottom: 10, width: 688, height: 42 }),
       nextStep,
       relive,

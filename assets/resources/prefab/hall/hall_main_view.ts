@@ -40,9 +40,6 @@ const STALL = 86;
 const TIME = 16;
 const inFight = (fromTop: number) => FIGHT_HEIGHT / 2 - fromTop;
 
-/** From one edge of the screen to the other, however wide it is. */
-const acrossScreen = part("Align", { left: 0, right: 0 });
-
 /** Names keep to themselves. */
 const entrance: typeof kitEntrance = (name, icon, text, options) =>
   kitEntrance(name, icon, text, { width: STALL, labelWidth: 74, ...options });
@@ -267,20 +264,25 @@ const fighting = node(
     { ...titleView(), name: "title_view", y: inFight(SIGN) },
     { ...bossView(), name: "boss_view", y: inFight(BOSS) },
     sprite("mask", "images/kit/white", {
+      left: 0,
+      right: 0,
+      stays: true,
       width: 720,
       height: FIGHT_HEIGHT,
       color: palette.backdrop,
-      components: [part("Opacity"), acrossScreen],
+      components: [part("Opacity")],
     }),
     // The field goes dark behind it.
     skeleton("victory", "", { active: false, speed: 1.5 }, [
       ribbon("ribbon", "i18n_31460008", { width: 420, color: "green" }),
     ]),
     sliced("shelf", "images/kit/shelf", {
+      left: 0,
+      right: 0,
       y: (SHELF - FIGHT_HEIGHT) / 2,
+      stays: true,
       width: 720,
       height: SHELF,
-      components: [acrossScreen],
     }),
     { ...skillView(), name: "skill_view", y: (SHELF - FIGHT_HEIGHT) / 2 },
   ],

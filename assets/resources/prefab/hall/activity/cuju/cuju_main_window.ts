@@ -1,5 +1,5 @@
 import { Prefab } from "#engine/prefab";
-import { bar, pill } from "#kit/bars";
+import { bar, counter } from "#kit/bars";
 import { label, node, part, SCREEN, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { itemCell } from "#kit/items";
@@ -67,14 +67,7 @@ export default () =>
         plate("lab", { x: -238, y: 446, width: 190, height: 52 }, [
           label("level_lab", "", outlined(28), { width: 170, height: 40 }),
         ]),
-        pill("itemCount", "images/item/item_11022049", "0", {
-          x: 240,
-          y: 446,
-          width: 176,
-          labelName: "num",
-          iconName: "spr_item",
-          components: [part("common_item_view"), pressable()],
-        }),
+        counter("itemCount", { itemId: 11022049, x: 240, y: 446, width: 176, components: [pressable()] }),
         sheet("sheet", { left: 0, right: 0, height: 320 }),
         progress,
         button("shop", "orange", "i18n_175", {

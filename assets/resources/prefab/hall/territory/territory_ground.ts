@@ -27,7 +27,7 @@ const across = (picture: string, height: number, { y, components }: ReturnType<t
     height,
     anchorY: 1,
     mode: "tiled",
-    components: [...components],
+    components,
   });
 
 const lane = (x: number, height: number, place: NodeOptions) =>

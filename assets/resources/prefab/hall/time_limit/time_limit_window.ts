@@ -5,8 +5,9 @@ import { ribbon } from "#kit/panels";
 import { scrollArea } from "#kit/windows";
 import card, { CARD } from "./time_limit_item";
 
-/** The cards stand free over the dimmed hall. */
 const layout = part("Layout", { type: "row", alignX: "left", fits: true });
+
+/** The cards stand free over the dimmed hall. */
 export default () =>
   node(
     "time_limit_window",

@@ -104,7 +104,6 @@ const none = { width: 300, height: 40, active: false };
 const rows = gloopList("common_table_view", playerItem(), { top: SHEET + 16, bottom: BAR + 116 }, 8);
 const list = {
   ...rows,
-
   children: [...(rows.children ?? []), label("none", "i18n_498", "quiet", none)],
 };
 

@@ -1,4 +1,4 @@
-import { type NodeData, Prefab } from "#engine/prefab";
+import { Prefab } from "#engine/prefab";
 import { label, node, part } from "#kit/build";
 import { inner, ribbon } from "#kit/panels";
 import { popUp, table, tabs } from "#kit/windows";
@@ -8,20 +8,23 @@ const WIDTH = 656;
 const HEIGHT = 940;
 const BOARD = { width: ROW.width + 16, height: HEIGHT - 210 };
 
-function switches(): NodeData {
-  const group = tabs("toggleContainer", ["i18n_9916", "i18n_9917", "i18n_12403"], { tabWidth: 196 });
-  return { ...group, children: group.children?.map((tab, index) => ({ ...tab, name: `toggle${index}` })) };
-}
+const switches = tabs("toggleContainer", ["i18n_9916", "i18n_9917", "i18n_12403"], {
+  tabWidth: 196,
+  names: ["toggle0", "toggle1", "toggle2"],
+});
 
-export default () => {
-  const window = popUp(
+const cells = { marchCell: new Prefab(marchCell()), fightCell: new Prefab(marchFightCell()) };
+const components = [part("gvg_city_march_window", cells)];
+
+export default () =>
+  popUp(
     "gvg_city_march_window",
     "",
-    { width: WIDTH, height: HEIGHT, panelName: "bg", closeName: "close" },
+    { width: WIDTH, height: HEIGHT, panelName: "bg", closeName: "close", components },
     [
       label("txt", "", "quiet", { top: 56, width: WIDTH - 80, height: 34 }),
       node("TOP", { top: 98, width: WIDTH, height: 78 }, [
-        node("togglebg", { width: WIDTH, height: 78 }, [switches()]),
+        node("togglebg", { width: WIDTH, height: 78 }, [switches]),
       ]),
       inner("bg", { top: 170, ...BOARD }, [
         node("content", BOARD, [
@@ -33,14 +36,8 @@ export default () => {
           label("nobody", "i18n_31610035", "quiet", { width: BOARD.width - 60, height: 34 }),
         ]),
       ]),
+      // The name lies on a ribbon, without being part of it.
+      ribbon("ribbon", "", { y: HEIGHT / 2 + 2, width: 440, labelName: "none" }),
+      label("title", "", "title", { y: HEIGHT / 2 + 6, width: 310, height: 64 }),
     ],
   );
-  // The name lies on a ribbon, without being part of it.
-  const [panel] = window.children ?? [];
-  panel.children?.push(
-    ribbon("ribbon", "", { y: HEIGHT / 2 + 2, width: 440, labelName: "none" }),
-    label("title", "", "title", { y: HEIGHT / 2 + 6, width: 310, height: 64 }),
-  );
-  const cells = { marchCell: new Prefab(marchCell()), fightCell: new Prefab(marchFightCell()) };
-  return { ...window, components: [...(window.components ?? []), part("gvg_city_march_window", cells)] };
-};

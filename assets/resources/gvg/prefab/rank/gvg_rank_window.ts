@@ -1,4 +1,4 @@
-import { type NodeData, Prefab } from "#engine/prefab";
+import { Prefab } from "#engine/prefab";
 import { node, part } from "#kit/build";
 import { inner, ribbon } from "#kit/panels";
 import { popUp, table, tabs } from "#kit/windows";
@@ -9,20 +9,22 @@ const WIDTH = 668;
 const HEIGHT = 1000;
 const BOARD = { width: ROW.width + 20, height: HEIGHT - 282 };
 
-/** Two tabs on the upper edge, counted from 0. */
-function switches(): NodeData {
-  const group = tabs("toggleContainer", ["i18n_9950", "i18n_9952"], { tabWidth: 210 });
-  return { ...group, children: group.children?.map((tab, index) => ({ ...tab, name: `toggle${index}` })) };
-}
+const switches = tabs("toggleContainer", ["i18n_9950", "i18n_9952"], {
+  tabWidth: 210,
+  names: ["toggle0", "toggle1"],
+});
 
-export default () => {
-  const window = popUp(
+const cells = { playerCell: new Prefab(playerCell()), guildCell: new Prefab(guildCell()) };
+const components = [part("gvg_rank_window", cells)];
+
+export default () =>
+  popUp(
     "gvg_rank_window",
     "",
-    { width: WIDTH, height: HEIGHT, panelName: "bg", closeName: "close" },
+    { width: WIDTH, height: HEIGHT, panelName: "bg", closeName: "close", components },
     [
       node("TOP", { top: 62, width: WIDTH, height: 78 }, [
-        node("togglebg", { width: WIDTH, height: 78 }, [switches()]),
+        node("togglebg", { width: WIDTH, height: 78 }, [switches]),
       ]),
       inner("bg", { top: 134, ...BOARD }, [
         table("common_table_view", guildCell, {
@@ -40,6 +42,3 @@ export default () => {
       { ...guildCell(), y: 58 - HEIGHT / 2 + 24 },
     ],
   );
-  const cells = { playerCell: new Prefab(playerCell()), guildCell: new Prefab(guildCell()) };
-  return { ...window, components: [...(window.components ?? []), part("gvg_rank_window", cells)] };
-};

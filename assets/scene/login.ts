@@ -17,8 +17,8 @@ export default () =>
     label("uid:lab", "", texts.brightTiny, { left: 16, bottom: 10 }),
     node("clear_cache", { y: -62, width: 660, height: 150, active: false }, [
       card("card", { width: 660, height: 150 }),
-      label("title:lab", "", texts.heading, { x: -110, y: 30, width: 400, height: 42, align: "left" }),
-      label("text:lab", "", texts.quiet, { x: -110, y: -24, width: 400, height: 62, align: "left" }),
+      label("title:lab", "", texts.heading, { left: 20, y: 30, width: 400, height: 42 }),
+      label("text:lab", "", texts.quiet, { left: 20, y: -24, width: 400, height: 62 }),
       button("button:but", "blue", "i18n_12699", { x: 206, width: 210, height: 84, size: 30 }),
     ]),
   ]);

@@ -1,5 +1,5 @@
 import { ref } from "#engine/prefab";
-import { label, node, part, sliced } from "#kit/build";
+import { label, node, part, SCREEN, sliced } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { plate } from "#kit/panels";
 import { texts } from "#kit/text";
@@ -10,7 +10,7 @@ const BARS = 6;
 
 const bar = (name: string) =>
   node(name, { width: WIDTH - 24, height: LINE, active: false, components: [part("debug_fight_info_bar")] }, [
-    label("name:lab", "", texts.brightTiny, { left: 4, top: 0, width: 120, height: 26, align: "left" }),
+    label("name:lab", "", texts.brightTiny, { left: 4, top: 0, width: 120, height: 26 }),
     label("figures:lab", "", texts.brightTiny, { right: 34, top: 0, width: 286, height: 26, align: "right" }),
     sliced(
       "share:pro",
@@ -36,7 +36,7 @@ const bar = (name: string) =>
 
 /** Beside the fight, so that both can be read. */
 export default () =>
-  node("debug_fight_info_window", { width: 720, height: 1280 }, [
+  node("debug_fight_info_window", SCREEN, [
     plate("window", { x: -110, y: -160, width: WIDTH, height: BARS * LINE + 90 }, [
       node(
         "list",

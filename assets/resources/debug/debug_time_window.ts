@@ -8,15 +8,8 @@ const WIDTH = 670;
 const ROW = WIDTH - 56;
 
 const clock = (name: string, title: string, top: number) => [
-  label(`${name}Title:lab`, title, "heading", { left: 34, top, width: 300, align: "left" }),
-  label(`${name}:lab`, "", "text", {
-    left: 34,
-    top: top + 42,
-    width: ROW,
-    height: 110,
-    align: "left",
-    lineHeight: 36,
-  }),
+  label(`${name}Title:lab`, title, "heading", { left: 34, top, width: 300 }),
+  label(`${name}:lab`, "", "text", { left: 34, top: top + 42, width: ROW, height: 110, lineHeight: 36 }),
 ];
 
 /** A field for what is to be turned into something else, the zone, and what comes out. */
@@ -25,13 +18,13 @@ const converter = (
   captions: string[],
   top: number,
 ) => [
-  label(`${names[0]}Title:lab`, captions[0], "strong", { left: 34, top, width: 400, align: "left" }),
+  label(`${names[0]}Title:lab`, captions[0], "strong", { left: 34, top, width: 400 }),
   field(names[0], "", { left: 28, top: top + 40, width: 340 }),
   label(`${names[1]}Title:lab`, "时区:", "text", { left: 380, top: top + 54, width: 70 }),
   field(names[1], "", { left: 456, top: top + 40, width: 90 }),
   button(names[3], "green", captions[1], { right: 24, top: top + 36, width: 92, height: 74, size: 22 }),
   inner(`${names[2]}Back`, { left: 28, top: top + 118, width: ROW, height: 56 }),
-  label(names[2], "", "strong", { left: 48, top: top + 130, width: ROW - 40, align: "left" }),
+  label(names[2], "", "strong", { left: 48, top: top + 130, width: ROW - 40 }),
 ];
 
 export default () =>

@@ -19,8 +19,8 @@ const SCENE = 206;
 const city = inner("city", { top: 62, width: INNER, height: SCENE, tone: "leaf" }, [
   sprite("building:spr", `${MAP}build_3`, { x: -176, y: -62, anchorY: 0.12 }),
   sprite("banner:spr", `${MAP}banner_blue`, { x: -14, y: 26, width: 66, height: 91 }),
-  label("owner:lab", "", "heading", { x: 26, y: 44, anchorX: 0, width: 260, height: 40, align: "left" }),
-  label("income:lab", "", "quiet", { x: 26, y: 8, anchorX: 0, width: 260, height: 32, align: "left" }),
+  label("owner:lab", "", "heading", { left: 328, y: 44, width: 260, height: 40 }),
+  label("income:lab", "", "quiet", { left: 328, y: 8, width: 260, height: 32 }),
   bar("hp", { x: 130, y: -46, width: 300, height: 42, color: "green", text: "", progress: 1 }),
 ]);
 
@@ -40,7 +40,7 @@ const section = (type: number): NodeData =>
     [
       inner("back", SECTION),
       plate("attr_bg_1", { top: 4, width: INNER - 10, height: 46 }, [
-        label("title", "", outlined(26), { left: 18, width: 320, height: 38, align: "left" }),
+        label("title", "", outlined(26), { left: 18, width: 320, height: 38 }),
         roundButton("btn_fight", "next", { right: 4, width: 46 }),
       ]),
       table("list", playerCell(), {
@@ -61,7 +61,7 @@ export default () =>
     label("state:lab", "", "strong", { x: -150, bottom: 42, width: 290, height: 40 }),
     node("auto", { x: -160, bottom: 32, width: 290, height: 60 }, [
       tickBox("tick:tog", { left: 0, width: 52 }),
-      label("text", "i18n_31610034", "quiet", { left: 62, width: 226, height: 54, align: "left" }),
+      label("text", "i18n_31610034", "quiet", { left: 62, width: 226, height: 54 }),
     ]),
     button("btn_march", "green", "i18n_31610032", { x: 150, bottom: 22, width: 290, height: 84 }),
     button("btn_attack", "red", "i18n_31610033", { x: 150, bottom: 22, width: 290, height: 84, size: 29 }),

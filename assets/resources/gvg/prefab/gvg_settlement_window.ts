@@ -17,7 +17,7 @@ const guild = (place: number) =>
     inner("own", { ...GUILD, tone: "sky", active: false }),
     sprite("medal", `images/icon/rank_${place}`, { left: 14, width: 64, height: 64 }),
     sprite("icon:spr", "images/hall/guild/icon1", { left: 92, width: 70, height: 70 }),
-    label("name:lab", "", "strong", { left: 176, width: 230, height: 36, align: "left" }),
+    label("name:lab", "", "strong", { left: 176, width: 230, height: 36 }),
     ...measure("score:lab", "medal", texts.heading, { x: 126, width: 164, size: 42 }),
   ]);
 
@@ -38,7 +38,7 @@ export default () =>
       ...[1, 2, 3].map(guild),
       inner("own", { top: 462, width: INNER, height: 200, tone: "sky" }, [
         plate("head", { top: 6, width: INNER - 14, height: 44 }, [
-          label("text", "i18n_31610052", texts.brightSmall, { left: 16, width: 260, align: "left" }),
+          label("text", "i18n_31610052", texts.brightSmall, { left: 16, width: 260 }),
         ]),
         label("place:lab", "", texts.gold, { top: 12, right: 22, width: 240, align: "right" }),
         ...deed("score", "images/icon/medal", "i18n_21000026", -196),

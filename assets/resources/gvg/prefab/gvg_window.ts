@@ -1,11 +1,9 @@
 import { Prefab, ref } from "#engine/prefab";
-import { node, part, sprite } from "#kit/build";
+import { node, part, SCREEN, sprite } from "#kit/build";
 import { fill, fillScreen } from "#kit/windows";
 import mainView from "./gvg_main_view";
 import { army, sign } from "./map/gvg_army";
 import city from "./map/gvg_city";
-
-const SCREEN = { width: 720, height: 1280 };
 
 /** The player's face, which bows above his place. */
 const self = node("self", { components: [part("gvg_self_mark")] }, [

@@ -29,14 +29,7 @@ const cell = row("battlepass_task_cell", { ...ROW, components: [part("battlepass
   label("title_name:lab", "", outlined(20), { ...WORDS, top: 14, width: 112, height: 26, align: "center" }),
   sprite("clock", "images/icon/clock", { left: 256, top: 12, width: 30, height: 30 }),
   label("time:lab", "", texts.quiet, { left: 292, top: 13, width: 220, height: 30 }),
-  label("task_name:lab", "", texts.strong, {
-    ...WORDS,
-    top: 45,
-    width: 380,
-    height: 40,
-    lineHeight: 25,
-    align: "left",
-  }),
+  label("task_name:lab", "", texts.strong, { ...WORDS, top: 45, width: 380, height: 40, lineHeight: 25 }),
   node("pb_bg", { ...WORDS, bottom: 13, width: 376, height: 34 }, [
     bar("pb_bar:pro", { width: 376, height: 34, color: "green", progress: 0 }),
   ]),

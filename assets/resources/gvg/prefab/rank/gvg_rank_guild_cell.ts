@@ -12,12 +12,5 @@ export default () =>
     sliced("tag", "images/kit/level_tag", { x: LEFT + 126, y: -34, width: 52, height: 28 }, [
       label("level:lab", "", texts.brightTiny, { width: 46, height: 24 }),
     ]),
-    label("beaten", "i18n_31610006", "loss", {
-      x: LEFT + 178,
-      y: -22,
-      anchorX: 0,
-      width: 200,
-      height: 30,
-      align: "left",
-    }),
+    label("beaten", "i18n_31610006", "loss", { left: 178, y: -22, width: 200, height: 30 }),
   ]);

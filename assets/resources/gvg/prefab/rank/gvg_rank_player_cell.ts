@@ -10,14 +10,7 @@ export const placeParts = () => [
   ...backs(ROW),
   label("rank:lab", "", texts.heading, { x: LEFT + 44, width: 64, height: 40 }),
   sprite("medal:spr", "", { x: LEFT + 44, width: 66, height: 66 }),
-  label("name:lab", "", "strong", {
-    x: LEFT + 178,
-    y: 22,
-    anchorX: 0,
-    width: 216,
-    height: 34,
-    align: "left",
-  }),
+  label("name:lab", "", "strong", { left: 178, y: 22, width: 216, height: 34 }),
   ...measure("score:lab", "medal", texts.heading, { x: 122, width: 168, size: 44 }),
 ];
 

@@ -1,4 +1,4 @@
-import { node } from "#kit/build";
+import { node, SCREEN } from "#kit/build";
 import { itemBubble } from "#kit/tips";
 
 /** Nothing is in these things, and there is no more to tell of them. */
@@ -7,5 +7,5 @@ const SPARE = ["item_view", "btnDetails"];
 export default () => {
   const [bubble, arrow] = itemBubble();
   const children = bubble.children?.filter(({ name }) => !SPARE.includes(name));
-  return node("gvg_item_tips", { width: 720, height: 1280 }, [{ ...bubble, children }, arrow]);
+  return node("gvg_item_tips", SCREEN, [{ ...bubble, children }, arrow]);
 };

@@ -12,14 +12,7 @@ export default (width = ROW.width) => {
     label("number:lab", "", texts.heading, { x: left + 50, width: 72, height: 40 }),
     ...medals({ x: left + 50 }),
     node("head", { x: left + 132, width: 80, height: 80 }),
-    label("name:lab", "", "strong", {
-      x: left + 184,
-      y: 18,
-      anchorX: 0,
-      width: width - 360,
-      height: 34,
-      align: "left",
-    }),
+    label("name:lab", "", "strong", { left: 184, y: 18, width: width - 360, height: 34 }),
     ...measure("fp:lab", "weapon", "quiet", { x: left + 184, y: -20, width: 200 }),
     ...measure("score:lab", "arena", outlined(28), { x: -left - 152, width: 140, size: 42 }),
   ]);

@@ -8,7 +8,7 @@ export const FOOT = 78;
 export const HEAD = 112;
 
 /** What the hub leaves to a page, on the smallest screen. On longer ones it is higher. */
-export const ROOM = { width: 720, height: 1280 - HEAD - FOOT - BAR };
+export const ROOM = { width: SCREEN.width, height: SCREEN.height - HEAD - FOOT - BAR };
 
 /** A node over the whole screen of the hub. */
 export const layer = (name: string, children: NodeData[] = []) =>

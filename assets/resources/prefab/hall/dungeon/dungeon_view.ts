@@ -8,7 +8,7 @@ import { fillScreen, table } from "#kit/windows";
 const FIGHT = 574;
 /** The hall's bar. */
 const BAR = 120;
-const HEIGHT = 1280 - FIGHT;
+const HEIGHT = SCREEN.height - FIGHT;
 const TOP = 62;
 const LIST = { width: 688, height: HEIGHT - TOP - BAR };
 const ROW = { width: 672, height: 132 };

@@ -35,7 +35,7 @@ const tab = (name: string, title: string): NodeData =>
 export default () =>
   node("personal_view", { ...SCREEN, components: [fillScreen()] }, [
     wallpaper("background:spr", "images/background/hall", { components: [part("InputBlocker")] }),
-    node("pages", { top: TOP, bottom: BOTTOM, stays: true, width: 720, height: 1280 - TOP - BOTTOM }),
+    node("pages", { top: TOP, bottom: BOTTOM, stays: true, width: SCREEN.width }),
     sliced("rail", `${KIT}shelf`, { top: 172, stays: true, width: 720, height: 50 }),
     node(
       "tabs",

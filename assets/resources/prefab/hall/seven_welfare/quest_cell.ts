@@ -25,7 +25,7 @@ export function questCell(name: string, isRewardFirst: boolean) {
       height: REWARD,
       components: [part("Layout", { type: "row", spacing: 6, countsScale: true })],
     }),
-    label("desc:lab", "", "strong", { ...words, top: 12, height: 56, align: "left" }),
+    label("desc:lab", "", "strong", { ...words, top: 12, height: 56 }),
     bar("bar:pro", { ...words, bottom: 16, height: 30, color: "green" }),
     label("progress:lab", "", "brightTiny", { ...words, bottom: 16, height: 30, align: "center" }),
     claim,

@@ -5,7 +5,15 @@ import { shares, stands } from "./territory_ground";
 
 /** The hall's bar, with the tab that stands out of it. */
 const BAR = 132;
-const overBar = { left: 0, right: 0, top: 0, bottom: BAR, stays: true, width: 720, height: 1280 - BAR };
+const overBar = {
+  ...SCREEN,
+  height: SCREEN.height - BAR,
+  left: 0,
+  right: 0,
+  top: 0,
+  bottom: BAR,
+  stays: true,
+};
 
 export default () =>
   node("territory_mine_view", { ...SCREEN, components: [fillScreen()] }, [

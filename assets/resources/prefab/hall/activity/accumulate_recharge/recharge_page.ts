@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { bar, countdown } from "#kit/bars";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { badge, card, inner, panel } from "#kit/panels";
 import { page, table } from "#kit/windows";
@@ -62,7 +62,7 @@ export const rechargePage = (name: string, title: string, cellName: string) =>
       ...LIST,
       stays: true,
       width: WIDTH,
-      height: 1280 - LIST.top - LIST.bottom,
+      height: SCREEN.height - LIST.top - LIST.bottom,
       values: { spacing: 10 },
     }),
     button("shop:but", "blue", "i18n_212", { x: -166, bottom: 22, stays: true, width: 300, height: 88 }),

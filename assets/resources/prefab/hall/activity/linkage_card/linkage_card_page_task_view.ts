@@ -22,8 +22,8 @@ const claim = button("get_reward:but", "green", "i18n_267", {
 const task = node("linkage_card_page_task_item", TASK, [
   row("normal_bg", TASK),
   inner("complete_bg", { ...TASK, tone: "leaf" }),
-  label("title:lab", "", "label", { ...WORDS, top: 10, height: 26, align: "left" }),
-  label("desc:lab", "", "strong", { ...WORDS, top: 36, height: 62, lineHeight: 30, align: "left" }),
+  label("title:lab", "", "label", { ...WORDS, top: 10, height: 26 }),
+  label("desc:lab", "", "strong", { ...WORDS, top: 36, height: 62, lineHeight: 30 }),
   bar("bar:pro", { ...WORDS, bottom: 14, height: 32 }),
   label("progress:lab", "", "brightTiny", { ...WORDS, bottom: 15, height: 30, align: "center" }),
   node("rewards", {

@@ -8,7 +8,7 @@ import rankCell, { ROW } from "./run_championship_rank_cell";
 
 /** Above it the race goes on, with the shelf of its skills. */
 const FIGHT = 574;
-const BOARD = 1280 - FIGHT;
+const BOARD = SCREEN.height - FIGHT;
 const FIRST = 128;
 
 const runner = (_: unknown, i: number) => {

@@ -22,7 +22,7 @@ export default () =>
       roundButton("help_btn", "info", { x: 304, top: 24 }),
     ]),
     sheet("content_node", { left: 0, right: 0, top: SHEET }, [
-      node("PageView1", { width: 720, height: 1280 - SHEET, components: [fill()] }, [
+      node("PageView1", { width: SCREEN.width, height: SCREEN.height - SHEET, components: [fill()] }, [
         gloopList("common_table_view", rewardCell(), { top: 24, bottom: 154 }, 10),
       ]),
     ]),

@@ -20,7 +20,7 @@ export function taskRow(name: string) {
   return node(name, { width: WIDTH, height: HEIGHT }, [
     row("bg", { width: WIDTH, height: HEIGHT }),
     node("rewards", { left: 12, width: 190, height: 92, components: [line()] }),
-    label("desc:lab", "", "strong", { ...words, top: 10, height: 52, align: "left" }),
+    label("desc:lab", "", "strong", { ...words, top: 10, height: 52 }),
     bar("bar:pro", { ...words, bottom: 14, height: 30, color: "green" }),
     label("progress:lab", "", "brightTiny", { ...words, bottom: 14, height: 30, align: "center" }),
     claim,

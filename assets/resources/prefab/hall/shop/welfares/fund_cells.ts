@@ -41,8 +41,8 @@ export const fundItem = () =>
     sprite("badge", "images/kit/round_blue", { left: 24, width: 68, height: 68 }, [
       label("step:lab", "", texts.smallButton, { y: 3, width: 54, height: 38 }),
     ]),
-    label("level:lab", "", "strong", { ...WORDS, top: 14, width: 350, height: 34, align: "left" }),
-    label("system:lab", "", "gain", { ...WORDS, top: 48, width: 350, height: 30, align: "left" }),
+    label("level:lab", "", "strong", { ...WORDS, top: 14, width: 350, height: 34 }),
+    label("system:lab", "", "gain", { ...WORDS, top: 48, width: 350, height: 30 }),
     bar("progress", { ...WORDS, bottom: 18, height: 34, color: "green", text: "", labelName: "step:lab" }),
     reward,
     sliced("lock", "images/kit/dark", { width: ROW.width - 8, height: ROW.height - 8, opacity: 70 }),

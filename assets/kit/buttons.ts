@@ -1,7 +1,7 @@
 import type { NodeData } from "#engine/prefab";
 import { ref } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sliced, sprite } from "./build";
-import { row } from "./panels";
+import { badge, row } from "./panels";
 import { outlined, texts } from "./text";
 
 const KIT = "images/kit/";
@@ -96,6 +96,18 @@ export function button(
     },
     [node("face", { y: FACE, width, height }, [...face, ...extra]), ...fixed],
   );
+}
+
+/** A button with a badge at its corner, which screens switch. */
+export function badgedButton(
+  name: string,
+  color: ButtonColor,
+  text: string,
+  options: ButtonOptions,
+): NodeData {
+  const { width = 240, height = 84, fixed = [] } = options;
+  const corner = { x: width / 2 - 10, y: height / 2 - 6, width: 36, height: 36, active: false };
+  return button(name, color, text, { ...options, fixed: [badge("redpoint", corner), ...fixed] });
 }
 
 /** Leads to the place where something can be done. */

@@ -1,25 +1,13 @@
 import type { NodeData } from "#engine/prefab";
 import { bar } from "./bars";
 import { label, type NodeOptions, node, part, sliced, sprite } from "./build";
-import { type ButtonColor, type ButtonOptions, button, inLine, pressable } from "./buttons";
+import { button, inLine, pressable } from "./buttons";
 import { TILE } from "./items";
-import { badge, inner, panel } from "./panels";
+import { inner, panel } from "./panels";
 import { outlined } from "./text";
 import { fill, table } from "./windows";
 
 const KIT = "images/kit/";
-
-/** A button with a badge at its corner, which screens switch. */
-export function badgedButton(
-  name: string,
-  color: ButtonColor,
-  text: string,
-  options: ButtonOptions,
-): NodeData {
-  const { width = 240, height = 84, fixed = [] } = options;
-  const corner = { x: width / 2 - 10, y: height / 2 - 6, width: 36, height: 36, active: false };
-  return button(name, color, text, { ...options, fixed: [badge("redpoint", corner), ...fixed] });
-}
 
 const SLOT = 100;
 /** Between two tiles. */

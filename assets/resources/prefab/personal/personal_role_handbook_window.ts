@@ -1,5 +1,5 @@
 import { label, node, part, sprite } from "#kit/build";
-import { badgedButton } from "#kit/gear";
+import { badgedButton } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 import { popUp, table } from "#kit/windows";
 

@@ -1,7 +1,6 @@
 import { bar } from "#kit/bars";
 import { label, type NodeOptions, node, sliced, sprite } from "#kit/build";
-import { button, roundButton } from "#kit/buttons";
-import { badgedButton } from "#kit/gear";
+import { badgedButton, button, roundButton } from "#kit/buttons";
 import { inner, plate } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { figureStage, nameBoard, PAGE } from "./stages";

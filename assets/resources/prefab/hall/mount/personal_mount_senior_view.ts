@@ -1,6 +1,6 @@
 import { label, node, sprite } from "#kit/build";
-import { button } from "#kit/buttons";
-import { badgedButton, halo } from "#kit/gear";
+import { badgedButton, button } from "#kit/buttons";
+import { halo } from "#kit/gear";
 import { TILE } from "#kit/items";
 import { badge, inner, plate } from "#kit/panels";
 import { outlined } from "#kit/text";

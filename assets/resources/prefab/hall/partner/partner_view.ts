@@ -1,6 +1,7 @@
 import { node, part } from "#kit/build";
+import { badgedButton } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
-import { badgedButton, slotRow, wornButton, wornPage } from "#kit/gear";
+import { slotRow, wornButton, wornPage } from "#kit/gear";
 
 const slots = [1, 2, 3, 4, 5].map((slot) => `battle_item${slot}`);
 

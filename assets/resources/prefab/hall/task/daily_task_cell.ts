@@ -1,8 +1,7 @@
 import type { NodeData } from "#engine/prefab";
 import { bar } from "#kit/bars";
 import { label, node, sliced, sprite } from "#kit/build";
-import { button } from "#kit/buttons";
-import { badgedButton } from "#kit/gear";
+import { badgedButton, button } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 
 const HEIGHT = 132;

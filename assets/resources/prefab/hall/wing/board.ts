@@ -1,6 +1,5 @@
 import { label, node } from "#kit/build";
-import { button, roundButton } from "#kit/buttons";
-import { badgedButton } from "#kit/gear";
+import { badgedButton, button, roundButton } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { PAGE } from "../mount/stages";
 import { wingList } from "./lists";

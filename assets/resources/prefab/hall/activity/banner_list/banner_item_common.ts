@@ -1,7 +1,6 @@
 import { countdown } from "#kit/bars";
 import { label, node, sprite } from "#kit/build";
-import { roundButton } from "#kit/buttons";
-import { badgedButton } from "#kit/gear";
+import { badgedButton, roundButton } from "#kit/buttons";
 import { row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 

@@ -1,8 +1,7 @@
 import type { NodeData } from "#engine/prefab";
 import { bar } from "#kit/bars";
 import { label, node, part, sprite } from "#kit/build";
-import { button, inLine } from "#kit/buttons";
-import { badgedButton } from "#kit/gear";
+import { badgedButton, button, inLine } from "#kit/buttons";
 import { TILE } from "#kit/items";
 import { palette } from "#kit/palette";
 import { type InnerTone, inner } from "#kit/panels";

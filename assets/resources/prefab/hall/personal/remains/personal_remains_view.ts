@@ -1,7 +1,6 @@
 import { counter } from "#kit/bars";
 import { label, node, part, sprite } from "#kit/build";
-import { button, pressable } from "#kit/buttons";
-import { badgedButton } from "#kit/gear";
+import { badgedButton, button, pressable } from "#kit/buttons";
 import { badge, card, inner, panel, plate, row } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { fill } from "#kit/windows";

@@ -1,10 +1,9 @@
 import type { NodeData } from "#engine/prefab";
 import { stars } from "#kit/bars";
 import { label, node, part, sliced, sprite } from "#kit/build";
-import { pressable, roundButton } from "#kit/buttons";
+import { badgedButton, pressable, roundButton } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
 import { dressedGloop } from "#kit/figures";
-import { badgedButton } from "#kit/gear";
 import { TILE } from "#kit/items";
 import { palette } from "#kit/palette";
 import { badge, inner, ribbon, sheet } from "#kit/panels";

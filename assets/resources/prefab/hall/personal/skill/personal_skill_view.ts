@@ -1,6 +1,6 @@
 import { node } from "#kit/build";
-import { button } from "#kit/buttons";
-import { badgedButton, slotRow, wornButton, wornPage } from "#kit/gear";
+import { badgedButton, button } from "#kit/buttons";
+import { slotRow, wornButton, wornPage } from "#kit/gear";
 
 const slots = [1, 2, 3, 4, 5, 6].map((slot) => `skill_item${slot}`);
 

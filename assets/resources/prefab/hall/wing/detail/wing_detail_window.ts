@@ -1,7 +1,6 @@
 import { type NodeData, Prefab, ref } from "#engine/prefab";
 import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
-import { inLine, pressable, roundButton } from "#kit/buttons";
-import { badgedButton } from "#kit/gear";
+import { badgedButton, inLine, pressable, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { scrollArea } from "#kit/windows";

@@ -1,7 +1,6 @@
 import { counter } from "#kit/bars";
 import { label, node, richText, skeleton, sprite } from "#kit/build";
-import { button, inLine, roundButton } from "#kit/buttons";
-import { badgedButton } from "#kit/gear";
+import { badgedButton, button, inLine, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { sheet } from "#kit/panels";
 import { page, rays, wallpaper } from "#kit/windows";

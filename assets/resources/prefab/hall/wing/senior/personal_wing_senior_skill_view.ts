@@ -1,5 +1,5 @@
 import { label, node, sprite } from "#kit/build";
-import { badgedButton } from "#kit/gear";
+import { badgedButton } from "#kit/buttons";
 import { TILE } from "#kit/items";
 import { outlined } from "#kit/text";
 import { PAGE, starBonus, starSkill } from "../../mount/stages";

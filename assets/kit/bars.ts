@@ -1,5 +1,5 @@
 import { type NodeData, ref } from "#engine/prefab";
-import { label, type NodeOptions, node, part, type SpriteOptions, sliced, sprite } from "./build";
+import { label, type NodeOptions, node, part, sliced, sprite } from "./build";
 import type { ButtonColor } from "./buttons";
 import { outlined, texts } from "./text";
 
@@ -143,11 +143,7 @@ export function field(
 }
 
 /** A row of stars; screens swap the pictures "images/star/star_<n>". */
-export function stars(
-  name: string,
-  count: number,
-  options: SpriteOptions & { size?: number } = {},
-): NodeData {
+export function stars(name: string, count: number, options: NodeOptions & { size?: number } = {}): NodeData {
   const { size = 40, ...place } = options;
   const step = size * 0.95;
   return node(name, { width: step * count, height: size, ...place }, [

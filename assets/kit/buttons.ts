@@ -159,9 +159,9 @@ export function rowButton(
   text: string,
   options: NodeOptions & { color?: ButtonColor; letter?: string; icon?: string; labelName?: string } = {},
 ): NodeData {
-  const { color = "blue", letter, icon, labelName = "name:lab", ...place } = options;
+  const { color = "blue", letter, icon, labelName = "name:lab", components = [], ...place } = options;
   const { width = 440, height = 104 } = place;
-  return row(name, { ...place, width, height, components: [pressable(0.96)] }, [
+  return row(name, { ...place, width, height, components: [pressable(0.96), ...components] }, [
     sprite("disc", `${KIT}round_${color}`, { left: 20, width: 68, height: 68 }, [
       ...(icon ? [sprite("icon", icon, { width: 56, height: 56, y: 3 })] : []),
       ...(letter ? [label("letter", letter, outlined(38), { y: 4 })] : []),

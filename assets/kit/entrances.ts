@@ -64,8 +64,8 @@ export function menuEntry(
   text: string,
   options: NodeOptions & { color?: ButtonColor; extra?: NodeData[] } = {},
 ): NodeData {
-  const { color = "blue", extra = [], width = 148, height = 132, ...place } = options;
-  return node(name, { ...place, width, height, components: [pressable()] }, [
+  const { color = "blue", extra = [], width = 148, height = 132, components = [], ...place } = options;
+  return node(name, { ...place, width, height, components: [pressable(), ...components] }, [
     sprite("disc", `${KIT}round_${color}`, { top: 0, width: 80, height: 80 }),
     sprite("icon:spr", icon, { top: 4, width: 68, height: 68 }),
     label("name:lab", text, "label", { bottom: 0, width: width - 6, height: 50, alignY: "top" }),

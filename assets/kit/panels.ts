@@ -85,5 +85,5 @@ export function plate(name: string, options: SpriteOptions, children: NodeData[]
 
 /** Takes the touches of a whole area, so that nothing behind it moves. */
 export function blocker(name: string, options: NodeOptions) {
-  return node(name, { ...options, components: [part("InputBlocker")] });
+  return node(name, { ...options, components: [part("InputBlocker"), ...(options.components ?? [])] });
 }

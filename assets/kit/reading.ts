@@ -9,8 +9,9 @@ type Room = NodeOptions & { width: number; height: number };
 
 /** A rich text that scrolls where it is too long: "<name>.view.text:ric". Further components stand on the text. */
 export function scrolling(name: string, words: object, place: Room, more: ComponentData[] = []): NodeData {
-  const { width, height } = place;
-  return node(name, { ...place, components: [part("ScrollView", { content: ref("view/text:ric") })] }, [
+  const { width, height, components = [] } = place;
+  const scroll = part("ScrollView", { content: ref("view/text:ric") });
+  return node(name, { ...place, components: [scroll, ...components] }, [
     node("view", { width, height, components: [part("Mask")] }, [
       node("text:ric", {
         x: -width / 2,

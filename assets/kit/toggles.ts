@@ -12,7 +12,7 @@ export function choices(
   texts: readonly string[],
   options: NodeOptions & { width: number; columns?: number },
 ): NodeData {
-  const { columns = texts.length, height = HEIGHT, ...place } = options;
+  const { columns = texts.length, height = HEIGHT, components = [], ...place } = options;
   const width = (place.width - (columns - 1) * GAP) / columns;
   const rows = Math.ceil(texts.length / columns);
   return node(
@@ -20,7 +20,11 @@ export function choices(
     {
       ...place,
       height: rows * (height + GAP) - GAP,
-      components: [part("ToggleContainer"), part("Layout", { type: "grid", columns, spacing: GAP })],
+      components: [
+        part("ToggleContainer"),
+        part("Layout", { type: "grid", columns, spacing: GAP }),
+        ...components,
+      ],
     },
     texts.map((text, place) =>
       sliced(
@@ -58,7 +62,7 @@ export function switchPair(on: string, off: string, options: NodeOptions = {}): 
       width: 112,
       height: 58,
       ...options,
-      components: [pressable()],
+      components: [pressable(), ...(options.components ?? [])],
     });
   return [half(off, "off"), half(on, "on")];
 }

@@ -9,7 +9,10 @@ export function panel(name: string, options: SpriteOptions, children: NodeData[]
   return sliced(name, `${KIT}panel`, options, children);
 }
 
-/** A board that grows out of the lower edge of the screen, so high, or up to where it leaves `top` free. */
+/**
+ * A board on the lower edge of the screen: as high as `height` says, or up to `top` below the upper edge. With
+ * `left: 0, right: 0` it also fills screens that are wider.
+ */
 export function sheet(name: string, options: SpriteOptions, children: NodeData[] = []) {
   const { top = 0, height = SCREEN.height - top } = options;
   const place = { bottom: 0, stays: true, width: SCREEN.width, height };

@@ -28,7 +28,7 @@ export default () =>
       sprite("quality:spr", "images/item/quality_SSS", { width: 76, height: 45 }),
       label("name:lab", "", "bright"),
     ]),
-    sheet("windowNode", { ...SCREEN, left: 0, right: 0, height: SHEET }, [
+    sheet("windowNode", { left: 0, right: 0, height: SHEET }, [
       label("title:lab", "i18n_15392", "heading", { top: 26, width: 520, height: 40 }),
       roundButton("help:but", "info", { right: 24, top: 18, width: 56 }),
       table("skills", skill, { top: 66, ...SKILLS, horizontal: true }),

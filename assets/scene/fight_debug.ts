@@ -1,5 +1,5 @@
 import { field } from "#kit/bars";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { texts } from "#kit/text";
@@ -40,7 +40,7 @@ const console = node(
     top: FIGHT,
     stays: true,
     width: 720,
-    height: 1280 - FIGHT,
+    height: SCREEN.height - FIGHT,
     components: [part("fight_console_layer")],
   },
   [
@@ -55,10 +55,9 @@ const console = node(
 
 /** Where testers lead the figures of a fight by hand. */
 export default () =>
-  node("Canvas", { width: 720, height: 1280, components: [part("Canvas")] }, [
+  node("Canvas", { ...SCREEN, components: [part("Canvas")] }, [
     sprite("ground", "images/kit/white", {
-      width: 720,
-      height: 1280,
+      ...SCREEN,
       color: palette.inner,
       components: [fillScreen()],
     }),
@@ -67,7 +66,7 @@ export default () =>
     console,
     label("progress:lab", "加载中0%", texts.heading, { width: 400, height: 60 }),
     roundButton("back:but", "back", { x: -304, y: 580 }),
-    node("window", { width: 720, height: 1280, components: [fillScreen()] }),
+    node("window", { ...SCREEN, components: [fillScreen()] }),
     node("Camera", { components: [part("Camera", { mask: FIGHT_LAYER })] }),
     node("CameraUI", { components: [part("Camera", { mask: ~FIGHT_LAYER })] }),
   ]);

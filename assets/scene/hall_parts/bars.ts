@@ -75,7 +75,7 @@ export const topBar = () =>
         label("level", "", "brightTiny", { width: 66, height: 26 }),
       ]),
     ]),
-    label("name:lab", "", outlined(28), { left: 110, top: 26, width: 280, align: "left" }),
+    label("name:lab", "", outlined(28), { left: 110, top: 26, width: 280 }),
   ]);
 
 const COUNTER = 140;

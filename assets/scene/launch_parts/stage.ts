@@ -1,10 +1,11 @@
 import { type ComponentData, type NodeData, ref } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, part, skeleton, sprite } from "#kit/build";
+import { label, node, part, SCREEN, skeleton, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
 import { plate } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
+import { wallpaper } from "#kit/windows";
 
 const BAR = { width: 600, height: 50 };
 
@@ -82,12 +83,8 @@ const top = () =>
 
 /** The launch scene and the login scene: one picture, each with its own things at the lower edge. */
 export const stage = (component: ComponentData, own: NodeData[]) =>
-  node("Canvas", { width: 720, height: 1280, components: [part("Canvas"), component] }, [
-    sprite("login_bg", "images/login/login_bg", {
-      width: 720,
-      height: 1280,
-      components: [part("Align", { cover: true })],
-    }),
+  node("Canvas", { ...SCREEN, components: [part("Canvas"), component] }, [
+    wallpaper("login_bg", "images/login/login_bg"),
     logo(),
     crowd(),
     top(),

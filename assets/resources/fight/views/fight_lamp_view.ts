@@ -1,5 +1,5 @@
 import { ref } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { outlined } from "#kit/text";
@@ -11,7 +11,7 @@ const FILL = BAR.width - 12;
 
 /** Over the fight with the lamp's boss, which goes on above the page of the dungeons. */
 export default () =>
-  node("fight_lamp_view", { width: 720, height: 1280, components: [fillScreen()] }, [
+  node("fight_lamp_view", { ...SCREEN, components: [fillScreen()] }, [
     sliced(
       "lamp_bar",
       `${HUD}trough`,

@@ -1,5 +1,5 @@
 import { ref } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { button, inLine } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { plate, sheet } from "#kit/panels";
@@ -68,7 +68,7 @@ const side = (name: string, { x, role, color }: Side) => {
 
 /** The screen around a fight between two players. The fight itself goes on in its upper half. */
 export default () =>
-  node("fight_pvp_view", { width: 720, height: 1280, components: [fillScreen()] }, [
+  node("fight_pvp_view", { ...SCREEN, components: [fillScreen()] }, [
     sheet("board", { left: 0, right: 0, top: FIGHT, components: [part("InputBlocker")] }),
     side("own", { x: -176, role: "i18n_11199", color: palette.green }),
     side("other", { x: 176, role: "i18n_11200", color: palette.red }),

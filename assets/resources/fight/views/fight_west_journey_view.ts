@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sprite } from "#kit/build";
 import { button, inLine, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner, plate, type RibbonColor, ribbon, sheet } from "#kit/panels";
@@ -9,7 +9,7 @@ import card, { CARD } from "#prefab/hall/activity/tiangong/tiangong_fight_role";
 
 /** Down to here the fight is seen. */
 const FIGHT = 478;
-const BOARD = 1280 - FIGHT;
+const BOARD = SCREEN.height - FIGHT;
 const WIDTH = 688;
 
 /** Which level, which of its rounds, how long it may take, and how many stand against the player. */
@@ -69,7 +69,7 @@ const outcome = (name: string, text: string, color: RibbonColor) =>
 
 /** The screen around a fight in rounds. The fight itself goes on in its upper part. */
 export const roundFightView = (name: string, title: string, bonus: NodeData[] = []) =>
-  node(name, { width: 720, height: 1280, components: [fillScreen()] }, [
+  node(name, { ...SCREEN, components: [fillScreen()] }, [
     sign(title),
     sheet("board", { left: 0, right: 0, top: FIGHT, components: [part("InputBlocker")] }, [
       cards("main", 24, "i18n_5", "green"),

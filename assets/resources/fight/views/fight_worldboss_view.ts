@@ -1,4 +1,4 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sprite } from "#kit/build";
 import { button, inLine } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { plate, sheet } from "#kit/panels";
@@ -9,7 +9,7 @@ import playerItem, { ROW } from "#prefab/hall/worldboss/worldboss_rank_list_item
 
 /** Down to here the fight is seen. */
 const FIGHT = 478;
-const BOARD = 1280 - FIGHT;
+const BOARD = SCREEN.height - FIGHT;
 
 /** From the upper edge of the board: who is near in the ranking, below them the team. */
 const RACE = 24;
@@ -35,7 +35,7 @@ const gloop = (_: unknown, i: number) => ({
 
 /** The screen around the fight with the world boss, which goes on in its upper part. */
 export default () =>
-  node("fight_worldboss_view", { width: 720, height: 1280, components: [fillScreen()] }, [
+  node("fight_worldboss_view", { ...SCREEN, components: [fillScreen()] }, [
     plate("sign", { top: 12, stays: true, width: 440, height: 84 }, [
       sprite("head:spr", "", { x: -176, width: 76, height: 76 }),
       label("name:lab", "", outlined(26), { x: 36, y: 16, width: 320, height: 34 }),

@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { pill } from "#kit/bars";
-import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { type ButtonColor, button, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { card, plate } from "#kit/panels";
@@ -10,7 +10,6 @@ import { fill } from "#kit/windows";
 const ICONS = "images/icon/";
 const MAP = "gvg/images/map/";
 const UI = "gvg/images/ui/";
-const SCREEN = { width: 720, height: 1280 };
 /** In the proportions of the whole map. */
 const MINI = { width: 230, height: 193 };
 const RIM = 7;
@@ -86,8 +85,8 @@ const miniMap = card(
 const marchRow = (place: number) =>
   node(`row${place}`, { ...ROW, components: [pressable(0.97)] }, [
     sprite("banner:spr", `${MAP}banner_blue`, { left: 8, width: 32, height: 44 }),
-    label("name:lab", "", outlined(20), { left: 44, y: 11, width: 118, align: "left" }),
-    label("city:lab", "", outlined(18), { left: 44, y: -12, width: 118, align: "left" }),
+    label("name:lab", "", outlined(20), { left: 44, y: 11, width: 118 }),
+    label("city:lab", "", outlined(18), { left: 44, y: -12, width: 118 }),
     label("time:lab", "", outlined(20), { right: 8, width: 60, align: "right" }),
   ]);
 

@@ -76,9 +76,12 @@ export function hintAtName({ headers: { origin = "" } }: IncomingMessage) {
 
 /** Players only read that they have no connection, whatever the proxy in front of the game has kept from it. */
 export function hintAtProxy({ headers }: IncomingMessage) {
-  const [page, asked] = [nameIn(headers.origin ?? ""), nameIn(`http://${headers.host}`)];
-  const isNameLost = page !== "" && !THIS_MACHINE.test(page) && THIS_MACHINE.test(asked);
-  const lacking = headers["sec-websocket-key"] ? "Upgrade" : isNameLost && "Host";
+  const { origin = "", host } = headers;
+  const [page, asked] = [nameIn(origin), `${origin.split("//")[0]}//${host}`];
+  // Without the port of the page, players are led to another one.
+  const isSame = URL.canParse(asked) && new URL(asked).origin === origin;
+  const isHostLost = page !== "" && !THIS_MACHINE.test(page) && !isSame;
+  const lacking = headers["sec-websocket-key"] ? "Upgrade" : isHostLost && "Host";
   if (lacking)
     warnOnce(
       `If nobody gets in, the web server in front of the game has to pass on "${lacking}": see docs/host.md.`,

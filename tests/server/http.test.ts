@@ -180,10 +180,11 @@ it("hints once at a forgotten NAME, and writes down no odd one that strangers se
 
 it("hints at what a proxy keeps from the game", async () => {
   const log = vi.spyOn(console, "warn").mockReturnValue();
-  const host = "127.0.0.1:8080";
-  await get("/", { host, origin: "http://localhost:8080" });
+  await get("/", { host: "127.0.0.1:8080", origin: "http://localhost:8080" });
+  await get("/", { host: "games.example:443", origin: "https://games.example" });
   expect(log).not.toHaveBeenCalled();
-  await get("/", { host, origin: "https://games.example" });
+  // Only the port is lost.
+  await get("/", { host: "games.example", origin: "https://games.example:8443" });
   await get("/", { host: "games.example", "sec-websocket-key": "dGhlIHNhbXBsZSBub25jZQ==" });
   const hints = [expect.stringContaining("Host"), expect.stringContaining("Upgrade")];
   expect(log.mock.calls).toEqual(hints.map((hint) => [hint]));

@@ -95,8 +95,17 @@ it("the lists of neighbours keep apart, and visits lead on through what was show
   const land = "territory_view/territory_main_window";
   expect(textAt(visit, `${land}/top/g_name:lab`)).toBe(first.Name);
   expect(isShown(visit, `${land}/neighbor/change_view/right`)).toHaveLength(1);
-  await tap(visit, `${land}/neighbor/change_view/right`);
-  expect(isShown(visit, `${land}/change:ske`), "clouds pass on the way to the next one").toHaveLength(1);
+  const [clouds, next] = ["change:ske", "neighbor/change_view/right"].map((path) =>
+    at(visit, `${land}/${path}`),
+  );
+  const seen: number[] = [];
+  for (let taps = 0; taps < 2; taps++) {
+    game.tap(next);
+    await game.play(0.2);
+    seen.push(clouds.opacity);
+  }
+  expect(seen[0], "clouds pass on the way to the next one").toBeGreaterThan(0);
+  expect(seen[1], "a second tap doesn't let them begin anew").toBeGreaterThan(1.5 * seen[0]);
 });
 
 it("the player finds himself among his guild, but no way to his own land", async () => {

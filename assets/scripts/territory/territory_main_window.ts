@@ -85,7 +85,10 @@ export class TerritoryMainWindow extends BaseView {
     this.nextDoor = GF.addScriptComponent(this.node, TerritoryNextDoor);
     this.clouds = GF.addScriptComponent(this.node, TerritoryClouds);
     this.farm = GF.addScriptComponent<TerritoryFarmSection>(this.node, FARM);
-    this.nextDoor.visit = (playerId) => this.goNextDoor(playerId);
+    this.nextDoor.visit = (playerId) => {
+      // After the first of two taps, clouds pass on the way there already.
+      if (playerId !== this.owner.PlayerUid) this.goNextDoor(playerId);
+    };
     GF.addView(CHAT, this.chatNode, { channelType: WORLD, longTimeShow: GUILD });
     this.listen();
     this.isLoaded = true;

@@ -6,25 +6,25 @@ import { componentNames } from "./tools/component_names.mjs";
 import { resources } from "./tools/resources/plugin.ts";
 import { updateWorker } from "./tools/update_worker.ts";
 
-/** Each script costs a way to the server and back, so those that are needed together come as one. */
+/** Scripts that are needed together are bundled, because each one costs a round trip to the server. */
 const scriptGroups = [
   { name: "libraries", tags: ["$initial" as const], test: /node_modules/ },
-  // Scenes need these, and the page's own script waits for the first scene: it must not be among them.
+  // Needed by scenes. The page's own script must not be in it, because that waits for the first scene.
   {
     name: "start",
     tags: ["$initial" as const],
     test: (id: string) => !/assets.main\.ts$|index\.html/.test(id),
   },
   { name: "kit", test: /assets.kit/ },
-  // With all that it imports.
+  // Includes everything that it imports.
   { name: "game", test: /load_list/ },
   { name: "hall_screens", test: /hall_screens/ },
 ];
 
-/** Ad blockers go by names: a script that calls itself an ad never comes. */
+/** Ad blockers block scripts by name, so none may be named after an ad. */
 const scriptName = ({ name }: { name: string }) => `assets/${name.replace(/(?<=^|_)ad_/g, "")}-[hash].js`;
 
-/** In the head, where the build puts it, the style sheet would keep the page white until it has come. */
+/** In the head, where the build puts it, the style sheet would keep the page white until it has loaded. */
 const styleSheetLast: Plugin = {
   name: "style-sheet-last",
   apply: "build",
@@ -37,11 +37,11 @@ const styleSheetLast: Plugin = {
   },
 };
 
-/** What each core may take of half the memory, in megabytes. A container may have less than its machine. */
+/** Each core's share of half the memory, in megabytes. A container may have less memory than its machine. */
 const memoryOfCore =
   Math.min(totalmem(), process.constrainedMemory() || totalmem()) / 2 ** 21 / availableParallelism();
 
-// Vite reads this file and what it imports with Node itself, which wants file endings.
+// Vite loads this file and its imports with Node itself, which requires file extensions.
 export default defineConfig({
   // Any folder of any host can serve the built client.
   base: "./",
@@ -54,12 +54,12 @@ export default defineConfig({
   },
   test: {
     environment: "node",
-    // Days begin at an hour of the machine's time zone, and tests count on it.
+    // Days begin at an hour of the machine's time zone, which tests rely on.
     env: { TZ: "UTC" },
-    // Many tests play the whole game, and a busy machine takes its time.
+    // Many tests play the whole game, which takes long on a busy machine.
     testTimeout: 40_000,
     hookTimeout: 60_000,
-    // Processes that never collect their garbage take a gigabyte and more each. None needs 500 megabytes.
+    // Without a limit, processes don't collect their garbage and take a gigabyte or more. None needs 500 MB.
     execArgv: [`--max-old-space-size=${Math.max(500, Math.round(memoryOfCore))}`],
     include: ["tests/**/*.test.ts"],
     exclude: ["tests/browser/**"],

@@ -22,15 +22,15 @@ import { whenReadable } from "#scripts/launch/when_readable";
 import { openResources } from "./resources/bundle";
 
 declare global {
-  /** Stands in the page itself, for the case that nothing else has come; so does what it tells the player. */
+  /** Defined in the page itself, like the texts that it shows, in case nothing else has loaded. */
   function startAgain(notice: "line" | "version"): void;
   function tellPlayer(notice: "start"): void;
 }
 
-// The build tells of every script that did not come when it was needed.
+// The build reports every script that failed to load when it was needed.
 const lostScripts = new LostScripts(
   (reason) => {
-    // Until then the player may type on.
+    // The player can go on typing until the page closes.
     window.addEventListener("pagehide", keepDrafts);
     startAgain(reason);
   },
@@ -49,9 +49,9 @@ await Promise.all([
   throw error;
 });
 setSpeaker(new WebSpeaker((path) => assets.load(path, "audio")));
-// For the browser's console and the tests that play there.
+// For the browser's console, and for tests in the browser.
 Object.assign(globalThis, { game, curtain });
-// Whatever failed on the way, it was not the start.
+// The game has started by now, so a notice about a failed start no longer applies.
 document.getElementById("notice")?.remove();
 
 const stopWaiting = () => document.getElementById("waiting")?.remove();
@@ -72,16 +72,16 @@ if (import.meta.env.DEV && query.has("show")) {
       throw error;
     });
     hallChunk.load([() => readable.then(hallScreens)]);
-    // On a narrow line the hall comes first.
+    // On a slow connection, the hall comes first.
     screensChunk.load([() => (traffic.isNarrow ? inHall : readable).then(screens)]);
   };
   const onFirstScene = () => {
-    // The game must not hold up the first picture, nor its screens the texts of the first question.
+    // The game must not delay the first frame, nor its screens the texts of the first dialog.
     gameChunk.load([loadGame]);
-    // In the same frame as the scene comes into sight.
+    // In the same frame in which the scene becomes visible.
     curtain.whenShown(game.scene, stopWaiting);
   };
-  // What the browser's tools and `npm run bench` tell the way to the hall by.
+  // Marks by which the browser's tools and `npm run bench` show the steps up to the hall.
   Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, () => performance.mark(game.scene.name));
   Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, onFirstScene, undefined, true);
   SceneManager.run("nativeLoading");

@@ -11,7 +11,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { LoadtaskLocalConfig } from "#scripts/launch/loadtask_local_config";
 import { hallScreens, screens } from "#scripts/load_list";
 
-/** Answers when the event has come after this start. */
+/** Calls `start`, and resolves when the event has occurred after that. */
 function heard(event: EventName, start: () => void) {
   return new Promise<void>((resolve) => {
     Notifier.listen(event, () => resolve(), {}, true);
@@ -19,7 +19,7 @@ function heard(event: EventName, start: () => void) {
   });
 }
 
-/** Starts the framework as the launch scene does, without a login. */
+/** Starts the framework as the launch scene does, but without a login. */
 async function boot(language: string) {
   hallChunk.load([hallScreens, screens]);
   const [main, sub] = language.split("_");
@@ -30,7 +30,7 @@ async function boot(language: string) {
   await new Promise<void>((resolve) => hallChunk.whenLoaded(resolve));
 }
 
-/** A prefab alone, or a scene with prefabs in it. */
+/** Shows a single prefab, or a scene with prefabs in it. */
 async function showPrefabs(paths: string) {
   const [scenePath, ...prefabs] = paths.startsWith("prefab") ? ["", paths] : paths.split(",");
   const scene = instantiate(
@@ -41,15 +41,16 @@ async function showPrefabs(paths: string) {
   game.run(scene);
 }
 
-/** Opens a window as the game does, with the data tables that it may read. */
+/** Opens a window as the game does. Loads the data tables first, because the window may read them. */
 async function openWindow(name: string, param: unknown) {
   await heard(GameEventType.CONFIG_LOADED, () => new LoadtaskLocalConfig().onStart());
   await heard(UIEvents.VIEW_SHOW_FINISH, () => ViewFactory.popWindow(name as ComponentName, param));
 }
 
 /**
- * For whoever builds a screen. "?show=" takes the path of a prefab, or of a scene and, behind commas, of prefabs in
- * it. "&window=mail_window&param={}" opens a window over that, "&language=zh" chooses the texts.
+ * For developers of screens. "?show=" takes the path of a prefab, or of a scene followed by prefabs in it,
+ * separated by commas. "&window=mail_window&param={}" opens a window over that, "&language=zh" selects the
+ * texts.
  */
 export async function show(query: URLSearchParams) {
   await boot(query.get("language") ?? "en");

@@ -2,11 +2,11 @@ import { game } from "./game";
 import type { Node } from "./node";
 
 /**
- * What is on its way to the screen. Whoever sends for something that will be seen tells of it, so that a screen
- * can wait until it is whole.
+ * Tracks visible content that is still loading. Everything that loads such content registers here, so that a
+ * screen can wait until it is complete.
  */
 class Arrivals {
-  /** By who waits: the node that will show it, or nothing where nobody knows yet. */
+  /** By requester: the node that will show the content, or undefined while that isn't known. */
   private readonly expected = new Map<object, Node | undefined>();
 
   expect(by: object, place?: Node) {
@@ -17,7 +17,7 @@ class Arrivals {
     this.expected.delete(by);
   }
 
-  /** Whether all is there that can be seen of a node. What has no place yet belongs to a screen, not to a part. */
+  /** Whether all visible content of a node has loaded. Content without a node only holds up whole screens. */
   isWhole(node: Node, isPart = false) {
     for (const [by, place] of this.expected) {
       if (place?.isValid === false) this.expected.delete(by);
@@ -31,7 +31,7 @@ class Arrivals {
 
 export const arrivals = new Arrivals();
 
-/** Neither hidden, nor cut off by a mask, nor beside the screen. */
+/** Whether a node is visible: not hidden, not clipped by a mask and not off-screen. */
 function isInSight(node: Node) {
   if (!node.activeInHierarchy) return false;
   const { x, y, width, height } = node.worldBox;

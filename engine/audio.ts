@@ -1,7 +1,7 @@
 import { clock } from "./clock";
 import { traffic } from "./traffic";
 
-/** A sound that is loaded, or can be. */
+/** A sound file, which may still have to load. */
 export interface Sound {
   readonly path: string;
   readonly address: string;
@@ -15,11 +15,11 @@ export interface Playing {
   stop(): void;
 }
 
-/** Where sounds come out. Clips are given by path or as what was loaded there. */
+/** Sound output. Clips are given by path or as a `Sound`. */
 export interface Speaker {
-  /** Plays a clip that can be paused and stopped: music. */
+  /** Plays music: a clip that can be paused and stopped. */
   play(clip: Sound | string, loop: boolean, volume: number, onEnd: () => void): Playing;
-  /** Plays a short clip once and forgets it. Many may sound together; one that still sounds begins anew. */
+  /** Plays a short clip once. Different clips may overlap; a clip that is still playing restarts. */
   playOnce(clip: Sound | string, volume: number): void;
 }
 
@@ -34,30 +34,30 @@ export function setSpeaker(value: Speaker = silence) {
   speaker = value;
 }
 
-/** Milliseconds after which a short clip has nothing to do any more with what it was to be heard for. */
+/** Milliseconds after which a short clip no longer fits its event, and is dropped. */
 const TOO_LATE = 1000;
-/** Seconds in which a clip that begins anew lets go of its last piece. Cut off at once, that would click. */
+/** Seconds in which a restarting clip fades out what it played last. An abrupt stop would click. */
 const FADE = 0.01;
 
-/** The browser's speaker. Browsers keep silent until the player's first touch: with it the music starts. */
+/** Plays sounds in the browser. Browsers stay silent until the first touch, so music starts with it. */
 export class WebSpeaker implements Speaker {
   private readonly context = new AudioContext();
   private readonly buffers = new Map<string, Promise<AudioBuffer>>();
-  /** How loud the last piece of each short clip is. Over itself, a clip would only be louder. */
+  /** Gain of each short clip's last playback. It fades out when the clip restarts, to keep the volume. */
   private readonly pieces = new Map<AudioBuffer, AudioParam>();
-  /** What begins with the player's next touch. */
+  /** Called on the player's next touch, to start music that the browser has blocked. */
   private readonly waiting = new Set<() => void>();
-  /** Elements without a piece. Phones let one that has played start again, but a new one only with a touch. */
+  /** Unused audio elements. On phones, only those that have played before can start without a touch. */
   private readonly free: HTMLAudioElement[] = [];
 
   constructor(private readonly load: (path: string) => Promise<Sound>) {
-    // Even silence keeps a device busy. Where it is refused to wake at once, the next touch asks again.
+    // Even silence keeps a device busy. If the browser refuses to resume now, the next touch tries again.
     window.addEventListener("visibilitychange", () => {
       const turned = document.hidden ? this.context.suspend() : this.context.resume();
       turned.catch(() => {});
     });
     const wake = () => {
-      // A phone that was called, or asleep, may have silenced the page again: every touch asks anew.
+      // A call or sleep may have suspended the phone's audio again, so every touch tries to resume it.
       if (this.context.state !== "running") void this.context.resume();
       for (const start of this.waiting) start();
     };
@@ -123,11 +123,11 @@ export class WebSpeaker implements Speaker {
   }
 
   playOnce(clip: Sound | string, volume: number) {
-    // Before the first touch it would be kept and sound much too late.
+    // Before the first touch, the browser would hold the clip back and play it much too late.
     if (this.context.state !== "running") return;
     const asked = clock.steady();
     this.buffer(clip).then((buffer) => {
-      // What waited for a line that was cut would sound all at once.
+      // After a lost connection, all clips that were still loading would play at the same time.
       if (clock.steady() - asked > TOO_LATE) return;
       const source = this.context.createBufferSource();
       const gain = this.context.createGain();
@@ -140,7 +140,10 @@ export class WebSpeaker implements Speaker {
     }, console.error);
   }
 
-  /** The longest files of all. Elements would fetch them past whoever waits, and in some browsers a second time. */
+  /**
+   * Downloads music through `traffic`. An audio element would compete with files that the player waits for,
+   * and in some browsers download these largest of all files twice.
+   */
   private async fetchMusic(clip: Sound | string) {
     const sound = await this.find(clip);
     await traffic.store(sound.address);
@@ -158,7 +161,7 @@ export class WebSpeaker implements Speaker {
       buffer = this.find(clip)
         .then((sound) => sound.bytes())
         .then((bytes) => this.context.decodeAudioData(bytes));
-      // A later call may have more luck.
+      // Let a later call try again.
       buffer.catch(() => this.buffers.delete(path));
       this.buffers.set(path, buffer);
     }

@@ -1,15 +1,15 @@
 /**
- * The only place that reads the device's clocks. Tests replace both readers, so a whole day can pass
+ * The only place that reads the device's clocks. Tests replace both functions, so that a whole day can pass
  * between two lines of a test.
  */
 export const clock = {
   /** Wall clock in milliseconds. The player can set it back. */
   now: (): number => Date.now(),
-  /** Milliseconds that only ever run forward; for silence, cooldowns and time-outs. */
+  /** Monotonic time in milliseconds, for durations, cooldowns and timeouts. */
   steady: (): number => performance.now(),
 };
 
-/** Puts a hand-driven clock in place; returns how to move it and how to take it out again. */
+/** Replaces both clocks with a manual one. Returns functions that advance it and restore the real ones. */
 export function fakeClock(start = Date.UTC(2026, 11, 23, 12)) {
   const real = { now: clock.now, steady: clock.steady };
   let passed = 0;
@@ -20,7 +20,7 @@ export function fakeClock(start = Date.UTC(2026, 11, 23, 12)) {
     advance(milliseconds: number) {
       passed += milliseconds;
     },
-    /** Sets the wall clock without time passing, as a player does in the settings. */
+    /** Changes the wall clock without time passing, as a player can in the device's settings. */
     shiftWall(milliseconds: number) {
       shifted += milliseconds;
     },

@@ -1,11 +1,11 @@
-/** "#rrggbb" or "#rrggbbaa"; the look's palette is written so. */
+/** "#rrggbb" or "#rrggbbaa", as in the palette. */
 export type Color = string;
 
 export function rgb(color: Color): number {
   return Number.parseInt(color.slice(1, 7), 16);
 }
 
-/** 0 to 1. */
+/** Returns the opacity of a color, from 0 to 1. */
 export function alpha(color: Color): number {
   return color.length > 7 ? Number.parseInt(color.slice(7, 9), 16) / 255 : 1;
 }

@@ -5,19 +5,19 @@ import { reportError, scheduler } from "./scheduler";
 export type ComponentClass<T extends Component = Component> = abstract new (...args: any[]) => T;
 
 /**
- * The names of all registered classes. A build, a test or `npm run types` collects them anew, from the texts in
- * `@component(...)`.
+ * Names of all registered classes. A build, a test run or `npm run types` generates the list from the
+ * `@component(...)` decorators.
  */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by that list
 export interface ComponentNames {}
-/** Any text while there is no list yet. */
+/** Any string while the list hasn't been generated. */
 export type ComponentName = [keyof ComponentNames] extends [never] ? string : keyof ComponentNames;
 export type ComponentKey<T extends Component = Component> = ComponentName | ComponentClass<T>;
 
 const classes = new Map<string, ComponentClass>();
 const names = new Map<ComponentClass, ComponentName>();
 
-/** Registers a component class under a name: prefabs and bindings know it by that name only. */
+/** Registers a component class. Prefabs and bindings refer to it only by this name. */
 export function component(name: string) {
   return <C extends ComponentClass>(cls: C) => {
     const taken = classes.get(name);
@@ -31,7 +31,7 @@ export function classNamed(name: string): ComponentClass | undefined {
   return classes.get(name);
 }
 
-/** The name that a class, or the nearest of its parents, was registered under. */
+/** Returns the registered name of a class, or of its nearest registered parent class. */
 export function nameOfClass(cls: ComponentClass): ComponentName {
   for (let c: unknown = cls; typeof c === "function"; c = Object.getPrototypeOf(c)) {
     const name = names.get(c as ComponentClass);
@@ -45,12 +45,12 @@ export function isComponentClass(value: unknown): value is ComponentClass {
 }
 
 /**
- * What a node can do. The order of its life: construct, values of the prefab, `onLoad`, `onEnable`,
- * `start` (before the first update), `update`, `lateUpdate`, `onDisable`, `onDestroy`. A component that never
- * became active was never loaded, and is not told of its end either.
+ * Behavior of a node. Life cycle: constructor, values from the prefab, `onLoad`, `onEnable`, `start` (before
+ * the first update), `update`, `lateUpdate`, `onDisable`, `onDestroy`. A component that never became active
+ * gets neither `onLoad` nor `onDestroy`.
  */
 export class Component {
-  /** Names of the values that a copy of this component takes over. */
+  /** Names of the properties that a copy of this component takes over. */
   static readonly values: readonly string[] = [];
 
   declare node: Node;
@@ -60,7 +60,7 @@ export class Component {
   /** @internal */ _running = false;
   /** @internal */ _started = false;
   private ending = false;
-  /** @internal Values from the prefab, so that a copy knows what was set. */
+  /** @internal Names of the properties set by the prefab or by `addComponent`, for copies. */
   _given: readonly string[] | undefined = undefined;
 
   get enabled() {
@@ -110,7 +110,7 @@ export class Component {
   }
 
   destroy() {
-    // Its last hooks may well destroy its node again.
+    // `onDisable` and `onDestroy` may destroy the node again.
     if (this.ending) return;
     this.ending = true;
     if (this._running) restComponent(this);
@@ -134,13 +134,13 @@ const waiting: Component[] = [];
 const updating = new Set<Component>();
 const lateUpdating = new Set<Component>();
 
-/** @internal Loads a component once and switches it on; called when its node becomes active. */
+/** @internal Loads a component once and enables it. Called when its node becomes active. */
 export function runComponent(target: Component) {
   if (!target.isValid || !target.enabled || target._running) return;
   if (!target._loaded) {
     target._loaded = true;
     guarded(target, "onLoad");
-    // Loading may have hidden or destroyed the node.
+    // `onLoad` may have hidden or destroyed the node.
     if (!target.isValid || !target.enabled || !target.node.activeInHierarchy || target._running) return;
   }
   target._running = true;
@@ -159,7 +159,7 @@ export function restComponent(target: Component) {
   guarded(target, "onDisable");
 }
 
-/** @internal One frame of all active components. */
+/** @internal Calls `start` on components that have become active since the last frame. */
 export function startComponents() {
   if (waiting.length === 0) return;
   for (const target of waiting.splice(0)) {
@@ -191,7 +191,7 @@ export function lateUpdateComponents(seconds: number) {
   }
 }
 
-/** How many components take part in each frame; tests count them to find leaks. */
+/** Number of components that are updated in each frame. Tests use it to find leaks. */
 export function updatingCount() {
   return updating.size + lateUpdating.size;
 }

@@ -3,27 +3,27 @@ import { clock } from "./clock";
 import type { Node } from "./node";
 import { comesIntoSight, LONG_SEEN } from "./sight";
 
-/** Milliseconds that a screen waits for its pictures, unless it says otherwise. */
+/** Default for the maximum number of milliseconds that a screen waits for its images. */
 const PATIENCE = 250;
-/** Milliseconds that a part does; without it, its screen can be used. */
+/** The same for a part of a screen. It is longer because the rest of the screen can already be used. */
 const PART_PATIENCE = 1000;
-/** Milliseconds that the picture waits for a screen that may still be asked for. */
+/** Maximum number of milliseconds that the display stays frozen until the next screen is opened. */
 const HOLD = 500;
-/** Milliseconds in which those that still lack some then are helped on. */
+/** Milliseconds for which a screen that was shown incomplete still loads with priority. */
 const LATE = 2000;
 
-/** Frames a second that numbers of tasks a frame are meant for. */
+/** Frame rate that the number of tasks per frame is designed for. */
 const FULL_RATE = 60;
-/** A frame does so many times as much while a screen waits: mostly all there is. */
+/** Multiplies the tasks per frame while a screen waits. Usually enough to finish all of them. */
 const HASTE = 100;
 
 interface Waiting {
   node: Node;
-  /** Nothing else can be seen beside it: the picture stands still until it is there. */
+  /** Nothing else is visible beside this node, so the display stays frozen until it is complete. */
   coversAll: boolean;
-  /** The screen around it is seen already. */
+  /** The screen around this node is already visible. */
   isPart?: boolean;
-  /** It waits for the next screen below the node. */
+  /** Waits for the next screen to open below this node. */
   isHold?: boolean;
   until: number;
   isSeen: boolean;
@@ -31,17 +31,17 @@ interface Waiting {
 }
 
 /**
- * Keeps screens out of sight until all that they show at first is there, for a moment at most. It is only for the
- * eye: the game goes on behind it, and without a picture nobody waits.
+ * Keeps new screens invisible until everything that they show first has loaded, up to a short limit. This
+ * only affects the display: the game goes on in the meantime, and without a renderer nothing waits.
  */
 class Curtain {
-  /** The picture hangs it up. */
+  /** Whether there is a renderer, which sets this itself. */
   isHung = false;
-  /** When the whole picture last made way for another. */
+  /** When a screen that covers everything was last revealed. */
   raised = LONG_SEEN;
   private waiting: Waiting[] = [];
 
-  /** A screen is on its way. */
+  /** Whether a screen, not only a part of one, is still invisible. */
   get isDown() {
     return this.waiting.some(({ isSeen, isPart }) => !isSeen && !isPart);
   }
@@ -50,18 +50,20 @@ class Curtain {
     return this.waiting.some(({ isSeen, coversAll }) => !isSeen && coversAll);
   }
 
-  /** A screen is not whole yet: its pictures go before everything else. */
+  /** Whether a screen or a part of one is incomplete. Its images then load before everything else. */
   get isInHaste() {
     return this.waiting.length > 0;
   }
 
-  /** How many times its usual work a queue does in a frame: slow devices have fewer frames, but no less to show. */
+  /**
+   * Returns the factor for a queue's tasks per frame. Slow devices have fewer frames, but no less to show.
+   */
   pace(seconds: number) {
     if (!this.isHung) return 1;
     return this.isInHaste ? HASTE : Math.max(1, Math.round(seconds * FULL_RATE));
   }
 
-  /** Shows a node only once it is whole. */
+  /** Keeps a node invisible until it is complete. */
   lower(node: Node, coversAll: boolean, patience = PATIENCE) {
     if (!this.isHung) return;
     const isHeld = this.waiting.some((each) => each.isHold && each.node.isAncestorOf(node));
@@ -73,20 +75,20 @@ class Curtain {
     });
   }
 
-  /** Shows a part that its screen learns of later, whole as well: a gloop comes with its wings. */
+  /** Does the same for a part that a visible screen adds, so that a gloop appears together with its wings. */
   lowerPart(node: Node) {
     if (!this.isHung) return;
     const until = clock.steady() + PART_PATIENCE;
     this.waiting.push({ node, coversAll: false, isPart: true, until, isSeen: false });
   }
 
-  /** The picture stands still until the next screen below this node is whole: what lies between would only flash up. */
+  /** Freezes the display until the next screen below this node is complete, to hide the state in between. */
   hold(node: Node) {
     if (!this.isHung) return;
     this.waiting.push({ node, coversAll: true, isHold: true, until: clock.steady() + HOLD, isSeen: false });
   }
 
-  /** Calls when a node can be seen: now, if it doesn't wait. */
+  /** Calls `shown` once the node is visible, immediately if it isn't waiting. */
   whenShown(node: Node, shown: () => void) {
     const waiting = this.waiting.find((each) => each.node === node && !each.isSeen);
     if (waiting) waiting.shown = shown;
@@ -94,8 +96,8 @@ class Curtain {
   }
 
   /**
-   * Before the picture is drawn: `show` takes a node out of sight, or puts it there. Tells whether somebody was told,
-   * who may have changed his screen.
+   * Runs before each frame is drawn. `show` makes a node visible or invisible. Returns whether any node was
+   * revealed, because its `shown` callback may have changed the screen.
    */
   update(show: (node: Node, on: boolean) => void) {
     const now = clock.steady();

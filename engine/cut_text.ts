@@ -1,6 +1,6 @@
 /**
- * The beginning of a text, at most so many characters long. What is one sign to the eye stays whole: a flag or a
- * family consists of several characters, and half of them would show as something else.
+ * Returns the beginning of a text, at most `limit` code points long. Graphemes stay whole, because half of a
+ * flag or of a family emoji would show as something else.
  */
 export function cutText(text: string, limit: number) {
   if ([...text].length <= limit) return text;
@@ -15,10 +15,10 @@ export function cutText(text: string, limit: number) {
 }
 
 const segmenter = "Segmenter" in Intl ? new Intl.Segmenter() : undefined;
-/** Characters that may belong to one sign with their neighbours. */
+/** Code points that may form one grapheme with their neighbors. */
 const joining = /[\p{M}\p{Emoji_Modifier}\p{Regional_Indicator}\u200d]/u;
 
-/** What the eye takes for one sign each. Older browsers tell characters only. */
+/** Splits a text into graphemes. Older browsers can only split it into code points. */
 export function signsOf(text: string): Iterable<string> {
   if (!segmenter || text.length < 2 || !joining.test(text)) return text;
   return Array.from(segmenter.segment(text), ({ segment }) => segment);

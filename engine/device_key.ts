@@ -1,8 +1,8 @@
 const PLACE = "keys";
 
 /**
- * The key that hides secrets on this device. The page can use it, and nobody can read it, not even the page.
- * Fails where there is none: outside a browser, and on pages that travelled unencrypted.
+ * Returns the key that encrypts secrets on this device. The page can use the key, but not read it. Fails
+ * outside a browser and on pages loaded without https.
  */
 export async function openDeviceKey(): Promise<CryptoKey> {
   const made = await crypto.subtle.generateKey({ name: "AES-GCM", length: 256 }, false, [
@@ -19,7 +19,7 @@ export async function openDeviceKey(): Promise<CryptoKey> {
     const kept: CryptoKey | undefined = await settled(keys.get("secrets"));
     if (kept) return kept;
     keys.put(made, "secrets");
-    // A full disk shows only here, and what a lost key has sealed nobody opens again.
+    // A full disk is only reported here. If the key weren't stored, nothing could decrypt the secrets later.
     await completed(transaction);
     return made;
   } finally {

@@ -10,7 +10,7 @@ interface Entry {
   dead?: boolean;
 }
 
-/** Events with an owner: whoever listens can drop all that it ever asked for with one call. */
+/** Events whose listeners have an owner, which can remove all of its listeners with one call. */
 export class Emitter {
   private events: Map<string, Entry[]> | undefined;
 
@@ -45,7 +45,7 @@ export class Emitter {
   emit(event: string, ...args: unknown[]) {
     const list = this.events?.get(event);
     if (!list) return;
-    // Lists are replaced when listeners go and only grow at their end, so this one can be walked as it is.
+    // Removing a listener replaces the list, and adding one appends to it, so iterating needs no copy.
     const count = list.length;
     for (let i = 0; i < count; i++) {
       const entry = list[i];

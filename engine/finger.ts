@@ -3,28 +3,29 @@ import type { Node } from "./node";
 import { comesIntoSight, LONG_SEEN } from "./sight";
 import type { Touch } from "./touch";
 
-/** Milliseconds until somebody has read what is new under his finger. */
+/** Milliseconds that a player needs to read what has appeared under their finger. */
 const READING = 500;
-/** Milliseconds between two taps of somebody who looks at what the first one has done. */
+/** A player who taps again within this many milliseconds hasn't looked at the effect of the last tap. */
 const LOOK = 300;
-/** Taps closer together than this are meant for the same place. */
+/** Taps closer together than this, in design units, are meant for the same spot. */
 const REACH = 80;
 
 /**
- * Knows what the player can't have read yet. Whoever goes on tapping in one place means what he has seen there: buttons
- * that cost something ask here whether that is still them.
+ * Recognizes taps that come before the player can have read what they hit. Someone who keeps tapping in one
+ * spot means what was there before, so buttons with a price check here first.
  */
 class Finger {
-  /** What the last tap hit, and where. One that had no effect doesn't count. */
+  /** The node under the last tap that had an effect. */
   private tapped: Node | undefined = undefined;
+  /** Position of that tap. */
   private x = Number.POSITIVE_INFINITY;
   private y = 0;
-  /** What the tapped node does now; long seen while it does the same as when he tapped it. */
+  /** When a tap on that node got a different effect; `LONG_SEEN` if the effect is still the same. */
   private change = LONG_SEEN;
-  /** As long as he drums, the change stays unread. */
+  /** Until this time the player is tapping quickly, and hasn't read the change. */
   private drumsUntil = 0;
 
-  /** Whether a tap came too early to mean the node. */
+  /** Whether a tap came too early to be meant for the node. */
   isTooEarlyFor(node: Node, { x, y, time }: Touch) {
     if (Math.hypot(x - this.x, y - this.y) >= REACH) return false;
     const readAt = node === this.tapped ? this.changeReadAt : this.cameUpAt(node) + READING;
@@ -39,17 +40,17 @@ class Finger {
     this.drumsUntil = 0;
   }
 
-  /** Nobody reads while he drums. */
+  /** Notes a tap that was ignored. A player who taps quickly doesn't read. */
   tapsInVain({ time }: Touch) {
     if (time < this.changeReadAt) this.drumsUntil = time + LOOK;
   }
 
-  /** It was no tap but a drag. So the next tap means what it hits, wherever that is. */
+  /** Notes that the touch was a drag, not a tap. The next tap is meant for what it hits, wherever that is. */
   leaves() {
     this.x = Number.POSITIVE_INFINITY;
   }
 
-  /** From now on a tap on the node does something else. */
+  /** Notes that a tap on the node has a different effect from now on. */
   findsChanged(node: Node) {
     if (node === this.tapped) this.change = comesIntoSight();
   }
@@ -58,7 +59,9 @@ class Finger {
     return Math.max(this.change.at + READING, this.drumsUntil);
   }
 
-  /** When the node could first be seen: it was shown, the whole picture was, or what was tapped over it has gone. */
+  /**
+   * When the node became visible: by itself, with the screen, or because the node tapped above it was hidden.
+   */
   private cameUpAt(node: Node) {
     const { tapped } = this;
     const uncoveredAt = tapped && !tapped.activeInHierarchy ? tapped.turned.at : LONG_SEEN.at;

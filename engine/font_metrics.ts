@@ -1,4 +1,4 @@
-/** Widths of the font's letters as a share of the size: letters of one width together. */
+/** Widths of the font's letters as a share of the font size, by weight. Equal widths are grouped. */
 const widths: Record<number, Record<string, string>> = {
   600: {
     "0.189": "'",
@@ -273,7 +273,7 @@ const widths: Record<number, Record<string, string>> = {
 
 const tables = new Map<number, Record<string, number>>();
 
-/** Letter to width for a weight of 600 or 700; a text can be laid out without a canvas. */
+/** Returns each letter's width for a weight of 600 or 700, so that text layout needs no canvas. */
 export function advances(weight: number): Record<string, number> {
   const known = weight < 650 ? 600 : 700;
   let table = tables.get(known);

@@ -1,2 +1,2 @@
-/** How often the game runs and draws at most, whatever the screen could show. */
+/** Maximum number of frames per second, even if the screen could show more. */
 export const frameRate = { limit: 60 };

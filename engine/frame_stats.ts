@@ -5,11 +5,11 @@ import { game } from "./game";
 const SPAN = 0.5;
 const DRAWS = ["drawArrays", "drawElements", "drawArraysInstanced", "drawElementsInstanced"] as const;
 
-/** What the game costs, for testers. Nothing is measured before the first call of `begin`. */
+/** Performance figures for testers. Nothing is measured before the first call of `begin`. */
 export const frameStats = {
-  /** Frames a second; 0 while unknown. */
+  /** Frames per second; 0 while unknown. */
   fps: 0,
-  /** Of the last picture that was drawn; a frame in which nothing changed draws none. */
+  /** Draw calls of the last frame that was drawn. Frames in which nothing changed aren't drawn. */
   drawCalls: 0,
 
   begin() {
@@ -19,7 +19,7 @@ export const frameStats = {
     game.onFrameEnd(endFrame);
   },
 
-  /** Lays both over a corner of the page, or takes them away. */
+  /** Shows or hides both figures in a corner of the page. */
   show(visible: boolean) {
     if (visible) this.begin();
     if (visible === (overlay !== undefined)) return;
@@ -57,7 +57,7 @@ function endFrame() {
   if (overlay) overlay.textContent = `${frameStats.fps} fps\n${frameStats.drawCalls} draw calls`;
 }
 
-/** The drawing library does not tell, so its calls are counted on their way to the graphics card. */
+/** Counts draw calls by wrapping the WebGL functions, because the drawing library doesn't report them. */
 function countDraws() {
   const card = globalThis.WebGL2RenderingContext?.prototype as unknown as Record<string, unknown> | undefined;
   if (!card) return;

@@ -4,17 +4,17 @@ import { reportError, scheduler } from "./scheduler";
 import { frameSeen } from "./sight";
 import { tweens } from "./tween";
 
-/** Called at the end of every frame, in this order: layout first, then the picture. */
+/** Called at the end of every frame, in order of registration: layout first, then the renderer. */
 type FrameEnd = (seconds: number) => void;
 
 /**
- * The running game: one scene, the nodes kept across scenes, and time, which comes in from outside:
- * the browser's frame callback or a test calls `step`.
+ * The running game: one scene, the nodes kept across scenes, and time. Time comes from outside, when the
+ * browser's frame callback or a test calls `step`.
  */
 class Game {
-  /** Design size; the picture scales it so that all of it stays visible. */
+  /** Design size. The renderer scales it so that all of it stays visible. */
   readonly design = { width: 720, height: 1280 };
-  /** What of the scene is visible, in design units: at least the design size. */
+  /** Visible part of the scene, in design units: at least the design size. */
   readonly view = { width: 720, height: 1280 };
   readonly kept: Node[] = [];
   scene = new Node("empty");
@@ -26,7 +26,7 @@ class Game {
     this.scene.refreshLive();
   }
 
-  /** Puts a scene in place of the running one; only kept nodes outlive the change. */
+  /** Replaces the running scene. Only kept nodes survive the change. */
   run(scene: Node) {
     const before = this.scene;
     before._isStage = false;
@@ -36,7 +36,7 @@ class Game {
     scene.refreshLive();
   }
 
-  /** Takes a node out of its scene, so that it stays over all scenes to come. */
+  /** Takes a node out of its scene, so that it stays above all later scenes. */
   keep(node: Node) {
     if (this.kept.includes(node)) return;
     node.removeFromParent();
@@ -53,13 +53,13 @@ class Game {
     node.destroy();
   }
 
-  /** Adds work for the end of each frame; answers how to end it. */
+  /** Registers work for the end of each frame. Returns a function that removes it. */
   onFrameEnd(work: FrameEnd) {
     this.frameEnds.add(work);
     return () => this.frameEnds.delete(work);
   }
 
-  /** One frame: timers, tweens, components, then what was added for its end. */
+  /** Runs one frame: timers, tweens, components, then the work registered for its end. */
   step(seconds: number) {
     this.frames++;
     if (this.kept.some((node) => !node.isValid))
@@ -76,13 +76,13 @@ class Game {
         reportError(error);
       }
     }
-    // The picture took its part; without one nobody will.
+    // The renderer has read the changes by now, and without a renderer nothing needs them.
     for (const node of changedNodes) node._dirty = 0;
     changedNodes.length = 0;
     frameSeen();
   }
 
-  /** The visible area changed, with the window or by turning the phone. */
+  /** Adapts to a new visible area, after the window was resized or the phone turned. */
   resize(width: number, height: number) {
     if (width === this.view.width && height === this.view.height) return;
     this.view.width = width;

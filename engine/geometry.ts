@@ -11,7 +11,7 @@ export interface Size {
 /** `x` and `y` are the lower left corner. */
 export interface Rect extends Point, Size {}
 
-/** Column vectors (a, b), (c, d) and the shift (tx, ty). */
+/** Column vectors (a, b), (c, d) and the translation (tx, ty). */
 export interface Matrix {
   a: number;
   b: number;
@@ -36,7 +36,7 @@ export function apply(m: Matrix, x: number, y: number): Point {
   return { x: m.a * x + m.c * y + m.tx, y: m.b * x + m.d * y + m.ty };
 }
 
-/** Undefined where the matrix flattens everything to a line or a point. */
+/** Applies the inverse of a matrix; undefined if the matrix flattens everything to a line or a point. */
 export function applyInverse(m: Matrix, x: number, y: number): Point | undefined {
   const det = m.a * m.d - m.b * m.c;
   if (Math.abs(det) < 1e-12) return undefined;

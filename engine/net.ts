@@ -12,12 +12,12 @@ export interface HttpAnswer {
   text: string;
 }
 
-/** Why a request got no answer at all. */
+/** Why a request got no response. */
 export type HttpFailure = "timeout" | "error";
 
-/** The way out of the device. Tests put their own functions in place. */
+/** Access to the network. Tests replace its functions. */
 export const net = {
-  /** Fails with an error whose message is an `HttpFailure`; any answer of the other side, also a refusal, is one. */
+  /** Fails with an `HttpFailure` as the error's message. Any response is a success, whatever its status. */
   async send(address: string, { timeout = 5000, ...request }: HttpRequest = {}): Promise<HttpAnswer> {
     try {
       const answer = await fetch(address, { ...request, signal: AbortSignal.timeout(timeout) });

@@ -5,10 +5,10 @@ import { apply, applyInverse, type Matrix, multiply, type Point, type Rect } fro
 import { scheduler } from "./scheduler";
 import { comesIntoSight, LONG_SEEN } from "./sight";
 
-/** What of a node changed since the picture was last brought up to date. */
+/** Flags for what has changed in a node since it was last rendered. */
 export const Dirty = { transform: 1, opacity: 2, active: 4, children: 8, visual: 16, layer: 32 } as const;
 
-/** Nodes that changed since the last frame; the picture empties it. */
+/** Nodes that have changed since the last frame. The renderer empties the list. */
 export const changedNodes: Node[] = [];
 
 export const NodeEvent = {
@@ -17,7 +17,7 @@ export const NodeEvent = {
   size: "size-changed",
   childAdded: "child-added",
   childRemoved: "child-removed",
-  /** A child was shown, hidden, resized or put elsewhere in the order. */
+  /** A child was shown, hidden, resized or reordered. */
   childChanged: "child-changed",
   touchStart: "touch-start",
   touchMove: "touch-move",
@@ -32,26 +32,26 @@ type Listener = (...args: any[]) => unknown;
 let lastId = 0;
 
 /**
- * One place in the tree of a screen: a transform, children in order (the last one is on top), components.
- * y points up, angles turn against the clock, and children sit on their parent's anchor point.
+ * A node in the tree of a screen, with a transform, components and ordered children (the last one is on top).
+ * y points up, angles are counterclockwise, and the origin of the children is their parent's anchor point.
  */
 export class Node {
   readonly id = ++lastId;
   readonly children: readonly Node[] = [];
   readonly components: readonly Component[] = [];
   isValid = true;
-  /** Local shape that touches and drawing of the children are held to; a mask sets it. */
+  /** Shape, in local coordinates, that clips the children and their touches. Set by a mask. */
   clip: ((x: number, y: number) => boolean) | undefined = undefined;
-  /** Replaces the rectangle as the shape that takes touches. */
+  /** Shape that receives touches, instead of the node's rectangle. */
   touchShape: ((x: number, y: number) => boolean) | undefined = undefined;
-  /** While paused, the node's own touch handlers rest; those of its children do not. */
+  /** While true, the node's own touch handlers aren't called; those of its children are. */
   touchPaused = false;
-  /** When it last came into sight or went out of it. */
+  /** When the node was last activated or deactivated. */
   turned = LONG_SEEN;
-  /** @internal Set by the running scene's root and by what is kept across scenes. */
+  /** @internal Set on the root of the running scene and on nodes kept across scenes. */
   _isStage = false;
   /** @internal */ _dirty = 0;
-  /** @internal What the picture keeps for this node. */
+  /** @internal What the renderer stores for this node. */
   _picture: unknown = undefined;
 
   private _parent: Node | undefined = undefined;
@@ -106,7 +106,7 @@ export class Node {
       child.siblingIndex = index ?? this.children.length - 1;
       return child;
     }
-    // The node stays awake when it moves between two active parents.
+    // The node stays active when it moves between two active parents.
     const staysLive = child._live && this._live;
     child.detach(staysLive);
     const list = this.children as Node[];
@@ -118,7 +118,9 @@ export class Node {
     return child;
   }
 
-  /** @internal Adds a fresh node that nobody knows yet: no events, no cycles, nothing to wake. */
+  /**
+   * @internal Adds a new node, which needs no events, cycle checks or activation: nothing refers to it yet.
+   */
   _attach(child: Node) {
     (this.children as Node[]).push(child);
     child._parent = this;
@@ -153,17 +155,17 @@ export class Node {
     if (!this.isValid) return;
     this._isStage = false;
     this.detach(false);
-    // All of a scene goes to sleep before any of it ends.
+    // Disable the whole subtree before any of it is destroyed.
     this.refreshLive();
     this.destroyBelow();
   }
 
-  /** Once for each node that ends, whether by itself or with what it stands in. */
+  /** Runs once for each destroyed node, whether it is destroyed itself or with a parent. */
   protected destroyBelow() {
     if (!this.isValid) return;
     this.endChildren();
     for (const own of [...this.components]) own.destroy();
-    // Whoever takes his leave may have looked for a node that was gone, and made it anew.
+    // An `onDestroy` may have looked for a removed child and created it again.
     this.endChildren();
     this.isValid = false;
     this._live = false;
@@ -200,7 +202,7 @@ export class Node {
     return undefined;
   }
 
-  /** Follows child names joined by "/". */
+  /** Returns the node at a path of child names, joined by "/". */
   find(path: string): Node | undefined {
     let node: Node | undefined = this;
     for (const name of path.split("/")) {
@@ -210,7 +212,7 @@ export class Node {
     return node;
   }
 
-  /** Names from the top down to this node, joined by "/". */
+  /** Names from the root down to this node, joined by "/". */
   get path(): string {
     return this._parent ? `${this._parent.path}/${this.name}` : this.name;
   }
@@ -229,18 +231,18 @@ export class Node {
     this.tellParent();
   }
 
-  /** Active itself, with all above it, in the running scene. */
+  /** Whether this node and all nodes above it are active, in the running scene or kept across scenes. */
   get activeInHierarchy() {
     return this._live;
   }
 
-  /** @internal Brings components in line after the node or something above it changed. */
+  /** @internal Enables or disables components after this node or one above it has changed. */
   refreshLive() {
     const live = this.isValid && this._active && (this._isStage || (this._parent?._live ?? false));
     if (live === this._live) return;
     this._live = live;
     this.turned = comesIntoSight();
-    // What was switched off out of sight must not come back into it.
+    // Redraw, because components may have been disabled while the node was inactive.
     if (live && this._picture) this.changed(Dirty.visual);
     for (const own of [...this.components]) {
       if (this._live !== live) return;
@@ -266,7 +268,7 @@ export class Node {
     return cls ? (this.components.filter((own) => own instanceof cls) as T[]) : [];
   }
 
-  /** The first of its kind on this node or below it. */
+  /** Returns the first matching component on this node or below it. */
   getComponentInChildren<T extends Component>(key: ComponentKey<T>): T | undefined {
     const own = this.getComponent(key);
     if (own) return own;
@@ -283,7 +285,7 @@ export class Node {
     return found;
   }
 
-  /** Adds a component; the values count for this one instance and are set before it loads. */
+  /** Adds a component. The values apply only to this instance, and are set before it loads. */
   addComponent<T extends Component>(key: ComponentKey<T>, values?: Record<string, unknown>): T {
     const cls = (typeof key === "string" ? classNamed(key) : key) as (new () => T) | undefined;
     if (!cls) throw new Error(`unknown component "${String(key)}" for node "${this.path}"`);
@@ -297,7 +299,7 @@ export class Node {
     return added;
   }
 
-  /** @internal Takes a component without starting it. */
+  /** @internal Attaches a component without starting it. */
   _adopt(added: Component) {
     added.node = this;
     (this.components as Component[]).push(added);
@@ -362,7 +364,7 @@ export class Node {
     this.setScale(this._scaleX, value);
   }
 
-  /** Both directions at once; reads the horizontal one. */
+  /** Sets the scale of both axes; reads that of the x axis. */
   get scale() {
     return this._scaleX;
   }
@@ -438,7 +440,7 @@ export class Node {
     if (above?.has(NodeEvent.childChanged)) above.emit(NodeEvent.childChanged, this);
   }
 
-  /** 0 to 255, for the node with all below it. */
+  /** 0 to 255. Applies to the node and everything below it. */
   get opacity() {
     return this._opacity;
   }
@@ -461,7 +463,7 @@ export class Node {
     this.changed(Dirty.layer);
   }
 
-  // Places in the scene
+  // Scene coordinates
 
   localMatrix(): Matrix {
     if (this._angle === 0) return { a: this._scaleX, b: 0, c: 0, d: this._scaleY, tx: this._x, ty: this._y };
@@ -487,7 +489,7 @@ export class Node {
     return apply(this.worldMatrix(), x, y);
   }
 
-  /** Local coordinates of a place in the scene; far away for a node scaled to nothing. */
+  /** Converts scene coordinates to local ones. The result is infinite if the node's scale is 0. */
   toLocal(x: number, y: number): Point {
     return (
       applyInverse(this.worldMatrix(), x, y) ?? { x: Number.POSITIVE_INFINITY, y: Number.POSITIVE_INFINITY }
@@ -500,11 +502,11 @@ export class Node {
 
   set worldPosition(place: Point) {
     const local = this._parent ? this._parent.toLocal(place.x, place.y) : place;
-    // Nowhere in a parent scaled to nothing is that place; the node stays where it would be.
+    // A parent with scale 0 has no local coordinates for this position, so the node keeps its own.
     if (Number.isFinite(local.x) && Number.isFinite(local.y)) this.position = local;
   }
 
-  /** The node's own rectangle in its own coordinates. */
+  /** The node's rectangle in its local coordinates. */
   get box(): Rect {
     return {
       x: -this._anchorX * this._width,
@@ -514,7 +516,7 @@ export class Node {
     };
   }
 
-  /** The upright rectangle in the scene that holds the node's own rectangle. */
+  /** Axis-aligned bounding box of the node's rectangle, in scene coordinates. */
   get worldBox(): Rect {
     const { x, y, width, height } = this.box;
     const matrix = this.worldMatrix();
@@ -557,19 +559,19 @@ export class Node {
     return this.emitter.has(event);
   }
 
-  /** Notes a change for the next picture. */
+  /** Marks a change for the next rendered frame. */
   changed(what: number) {
     if (this._dirty === 0) changedNodes.push(this);
     this._dirty |= what;
   }
 }
 
-/** How a matrix scales, turns and mirrors (left to right, before it turns). */
+/** Splits a matrix into scale, rotation and mirroring (left to right, before the rotation). */
 function lookOf({ a, b, c, d }: Matrix) {
   const mirror = a * d - b * c < 0 ? -1 : 1;
   return {
     mirror,
-    // A parent scaled to nothing must not make its child nothing for good.
+    // Use 1 instead of 0, because a parent's scale of 0 must not change the child's scale for good.
     x: Math.hypot(a, b) || 1,
     y: Math.hypot(c, d) || 1,
     angle: (Math.atan2(b * mirror, a * mirror) * 180) / Math.PI,

@@ -1,12 +1,12 @@
 import type { Figure } from "./figures/figure";
 
-/** Where the picture gets what it draws. The assets stand behind it. */
+/** Provides the renderer with what it draws. The assets module implements it. */
 export interface PictureSource {
-  /** The text of a picture's file; nothing where there is none, then a stand-in is drawn. */
+  /** Text of an image's SVG file; undefined if there is none, then a placeholder is drawn. */
   svg(path: string): Promise<string | undefined>;
-  /** A figure that is shared by all who show it. */
+  /** Figure shared by everything that shows it. */
   figure(path: string): Promise<Figure>;
-  /** The same figure at once, where it is in memory already. */
+  /** The same figure without waiting, if it is already in memory. */
   figureAtHand(path: string): Figure | undefined;
 }
 

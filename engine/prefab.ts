@@ -1,13 +1,13 @@
 import { Component, type ComponentName, classNamed } from "./component";
 import { Node } from "./node";
 
-/** Values that a node or a component takes over as they stand, references aside. */
+/** A component as plain data. Values are assigned as they are, except for references. */
 export interface ComponentData {
   type: ComponentName;
   values?: Record<string, unknown>;
 }
 
-/** A node as plain data. What is left out keeps the node's own default. */
+/** A node as plain data. Properties that are left out keep the node's default. */
 export interface NodeData {
   name: string;
   active?: boolean;
@@ -26,7 +26,7 @@ export interface NodeData {
   children?: NodeData[];
 }
 
-/** Points at a node below the component's own node, or from the prefab's root with a leading "^". */
+/** Refers to a node below the component's own node, or below the prefab's root with a leading "^". */
 export interface Reference {
   $ref: string;
   /** Name of a component to take from that node. */
@@ -37,7 +37,7 @@ export function ref(path: string, component?: ComponentName): Reference {
   return { $ref: path, component };
 }
 
-/** A prefab inside a value: the cell of a list, for one. */
+/** A prefab, loaded by path or used inside a value, such as the cell of a list. */
 export class Prefab {
   constructor(
     readonly data: NodeData,
@@ -45,14 +45,14 @@ export class Prefab {
   ) {}
 }
 
-/** A value that points into the prefab, set once all of its nodes are there. */
+/** A value that refers to nodes of the prefab, set once all of them have been built. */
 interface LateValue {
   target: Component;
   key: string;
   value: unknown;
 }
 
-/** Builds the nodes of a prefab. They load once they are put under an active parent. */
+/** Builds the nodes of a prefab. Their components load when they are put under an active parent. */
 export function instantiate(prefab: Prefab | NodeData): Node {
   const data = prefab instanceof Prefab ? prefab.data : prefab;
   const late: LateValue[] = [];
@@ -81,11 +81,11 @@ function build(data: NodeData, late: LateValue[]): Node {
   return node;
 }
 
-/** What a part's data come to; a prefab is looked through only once. */
+/** How to build a component from its data. Cached, so that each prefab is analyzed only once. */
 interface Recipe {
   type: new () => Component;
   keys: string[];
-  /** Of the same length: what to do with each value. */
+  /** How to treat the value of each key. */
   ways: ("take" | "copy" | "later")[];
 }
 
@@ -130,15 +130,15 @@ function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === "object" && value !== null && Object.getPrototypeOf(value) === Object.prototype;
 }
 
-/** Whether there is a reference anywhere in a value. */
+/** Whether a value contains a reference. */
 function pointsInside(value: unknown): boolean {
   if (!Array.isArray(value) && !isRecord(value)) return false;
   return isReference(value) || Object.values(value).some(pointsInside);
 }
 
 /**
- * A value with its parts exchanged. A list is always a new one, for components add to theirs; what lies inside it
- * is only new if something in it changed, for labels share their look.
+ * Replaces parts of a value. The list itself is always copied, because components add to theirs. What it
+ * contains is only copied if something in it was replaced, because labels share their styles.
  */
 function adapt(value: unknown, exchange: (part: unknown) => unknown, inside = false): unknown {
   const other = exchange(value);
@@ -172,7 +172,7 @@ function resolve(reference: Reference, own: Node, root: Node): Node | Component 
   return part;
 }
 
-/** Copies a node with all below it, its components and the values they have now. */
+/** Copies a node and everything below it, with all components and their current values. */
 export function copyNode(source: Node): Node {
   const twins = new Map<Node, Node>();
   const copy = copyTree(source, twins);
@@ -210,7 +210,7 @@ function copyValues(from: Component, to: Component, twins: Map<Node, Node>) {
     target[key] = adapt(source[key], (part) => twin(part, twins));
 }
 
-/** What pointed into the source points into the copy. */
+/** Returns the counterpart, in the copy, of a node or component in the source. Other values stay the same. */
 function twin(value: unknown, twins: Map<Node, Node>): unknown {
   if (value instanceof Node) return twins.get(value) ?? value;
   if (!(value instanceof Component)) return value;

@@ -1,10 +1,10 @@
-/** Repeats for ever when no count is given. */
+/** Without `repeat`, the callback repeats forever. */
 export interface ScheduleOptions {
-  /** Seconds between two calls; 0 calls in every frame, with the seconds that passed. */
+  /** Seconds between two calls. 0 calls in every frame, with the seconds since the last frame. */
   interval?: number;
-  /** How many calls there are in all. */
+  /** Total number of calls. */
   repeat?: number;
-  /** Seconds before the first call, in place of the first interval. */
+  /** Seconds before the first call, instead of the first interval. */
   delay?: number;
 }
 
@@ -16,14 +16,14 @@ interface Entry {
   interval: number;
   left: number;
   wait: number;
-  /** Entries made while a step runs wait for the next one. */
+  /** Step in which the entry was created. It doesn't run before the next one. */
   born: number;
   dead: boolean;
 }
 
 /**
- * Timers by owner, driven by the seconds that each frame hands in. One owner has one entry per callback:
- * scheduling it again replaces the earlier one.
+ * Timers by owner, advanced by the seconds of each frame. An owner has one entry per callback: scheduling a
+ * callback again replaces its entry.
  */
 export class Scheduler {
   paused = false;
@@ -40,7 +40,7 @@ export class Scheduler {
   schedule(owner: object, callback: Callback, options: ScheduleOptions = {}) {
     const { interval = 0, repeat = Number.POSITIVE_INFINITY, delay } = options;
     this.unschedule(owner, callback);
-    // An answer that comes after its screen is gone must not wake the screen again.
+    // A response that arrives after its screen was destroyed must not start timers for it.
     if (repeat <= 0 || (owner as { isValid?: boolean }).isValid === false) return;
     const entry: Entry = {
       owner,
@@ -61,7 +61,7 @@ export class Scheduler {
     this.schedule(owner, callback, { repeat: 1, delay });
   }
 
-  /** For whoever awaits so many seconds. */
+  /** Resolves after this many seconds. */
   wait(seconds: number) {
     return new Promise<void>((resolve) => this.once({}, () => resolve(), seconds));
   }
@@ -70,7 +70,7 @@ export class Scheduler {
     return this.byOwner.get(owner)?.has(callback) ?? false;
   }
 
-  /** Seconds between two calls of what goes on until it is unscheduled. */
+  /** Seconds between two calls, for a callback that repeats until it is unscheduled; otherwise undefined. */
   rhythmOf(owner: object, callback: Callback) {
     const entry = this.byOwner.get(owner)?.get(callback);
     return entry?.left === Number.POSITIVE_INFINITY ? entry.interval : undefined;
@@ -96,7 +96,7 @@ export class Scheduler {
     if (this.paused) return;
     this.steps++;
     let dead = 0;
-    // The list only grows at its end while callbacks run, so the index stays right.
+    // Callbacks can only append to the list, so the index stays valid.
     for (let i = 0; i < this.entries.length; i++) {
       const entry = this.entries[i];
       if (!entry.dead && entry.born < this.steps) this.advance(entry, seconds);
@@ -107,7 +107,7 @@ export class Scheduler {
 
   private advance(entry: Entry, seconds: number) {
     entry.wait -= seconds;
-    // A tiny remainder must not cost a whole frame: 30 steps of 1/30 are one second.
+    // Tolerate rounding errors, so that 30 steps of 1/30 make one second and don't need another frame.
     if (entry.interval === 0) {
       if (entry.wait <= 1e-9) this.fire(entry, seconds);
       return;
@@ -128,14 +128,14 @@ export class Scheduler {
   }
 }
 
-/** Errors of callbacks go here, so that one broken timer stops neither the frame nor its neighbours. */
+/** Handles the errors of callbacks, so that a broken timer stops neither the frame nor other timers. */
 let errorHandler: (error: unknown) => void = (error) => console.error(error);
 
 export function reportError(error: unknown) {
   errorHandler(error);
 }
 
-/** Replaces the handler of uncaught errors and returns the one before. */
+/** Replaces the handler of uncaught errors and returns the previous one. */
 export function setErrorHandler(handler: (error: unknown) => void) {
   const before = errorHandler;
   errorHandler = handler;

@@ -1,6 +1,6 @@
 import { clock } from "./clock";
 
-/** Something that the player can see, and since when. */
+/** When something became visible. */
 export interface Sight {
   at: number;
 }
@@ -9,13 +9,13 @@ export const LONG_SEEN: Sight = { at: Number.NEGATIVE_INFINITY };
 
 let next: Sight = { ...LONG_SEEN };
 
-/** For what changes now. It can be seen once the frame is over, and one that unpacks pictures may take a second. */
+/** Returns when a change made now becomes visible: `at` is updated at the end of the frame. */
 export function comesIntoSight() {
   next.at = clock.steady();
   return next;
 }
 
-/** The frame is over. */
+/** Ends the frame: everything that changed in it is now visible. */
 export function frameSeen() {
   comesIntoSight();
   next = { ...LONG_SEEN };

@@ -1,20 +1,20 @@
 import type { Figure } from "./figures/figure";
 
-/** Left, top, right and bottom rims that keep their size when a picture is stretched. */
+/** Left, top, right and bottom borders that keep their size when an image is stretched. */
 export type Slice = readonly [left: number, top: number, right: number, bottom: number];
 
-/** A picture by its path, with what the layout needs of it. The pixels come when it is first shown. */
+/** An image by path, with the sizes that the layout needs. Its pixels load when it is first shown. */
 export class SpriteFrame {
   constructor(
     readonly path: string,
     readonly width: number,
     readonly height: number,
     readonly slice?: Slice,
-    /** How far the picture, mostly its shadow, reaches beyond the widget's own box on each side. */
+    /** How far the image, usually its shadow, extends beyond the widget's box on each side. */
     readonly outset?: Slice,
   ) {}
 
-  /** Size of the node that shows the picture at its own size. */
+  /** Width of the node that shows the image at its natural size. */
   get boxWidth() {
     return this.outset ? this.width - this.outset[0] - this.outset[2] : this.width;
   }
@@ -29,13 +29,13 @@ type Finder = (path: string) => SpriteFrame | undefined;
 let find: Finder = () => undefined;
 const frames = new Map<string, SpriteFrame>();
 
-/** Tells where sizes of pictures are looked up; the assets do it when their index is there. */
+/** Sets the function that looks up image sizes. The assets module does this once its index has loaded. */
 export function setFrameFinder(finder: Finder) {
   find = finder;
   frames.clear();
 }
 
-/** The frame of a path. A path without a picture gets a frame of usual size, and the picture a stand-in. */
+/** Returns the frame for a path. If it has no image, the frame gets a default size and a placeholder. */
 export function frameOf(path: string): SpriteFrame {
   let frame = frames.get(path);
   if (!frame) {
@@ -45,5 +45,5 @@ export function frameOf(path: string): SpriteFrame {
   return frame;
 }
 
-/** What screens to come are sure to show; the picture paints it when it has time. */
+/** Images and figures that later screens are sure to show. The renderer paints them when it has time. */
 export const soonShown: (SpriteFrame | Figure)[] = [];

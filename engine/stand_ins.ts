@@ -1,4 +1,4 @@
-/** Drawn where a picture or a figure has no file yet, in the hand of all others. */
+/** Placeholders for images and figures that have no file yet, in the same style as all others. */
 
 const ink = "#4A2718";
 

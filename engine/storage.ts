@@ -1,13 +1,13 @@
 import { openDeviceKey } from "./device_key";
 
 /**
- * Texts that stay on the device. Browsers may refuse to keep any, or any more: those live as long as the page
- * does, and the game goes on.
+ * Texts stored on the device. If the browser refuses to store one, it is kept in memory while the page is
+ * open, and the game goes on.
  */
 class DeviceStorage {
   private readonly refused = new Map<string, string>();
 
-  /** The player allows the page no storage at all, and no cookies either: nobody will know him again. */
+  /** Whether the browser blocks all storage, even cookies. Then the player can't be recognized next time. */
   get isForbidden() {
     try {
       void globalThis.localStorage;
@@ -49,35 +49,35 @@ class DeviceStorage {
     try {
       localStorage.removeItem(key);
     } catch {
-      // Then it never held it.
+      // Without access there is nothing to remove.
     }
   }
 }
 
 export const storage = new DeviceStorage();
 
-/** Milliseconds after which a database that has not answered counts as one that fails. */
+/** Milliseconds after which a database that doesn't respond counts as failed. */
 const PATIENCE = 3000;
 
-/** Tells an encrypted text from a plain one, which tools put there to play as somebody. */
+/** Prefix of encrypted texts. Tools store plain texts, to play as another player. */
 const MARK = "sealed:";
 
 const isSealed = (name: string) => Boolean(storage.get(name)?.startsWith(MARK));
 
 /**
- * Texts that nobody may read off the device, such as tokens. They are stored encrypted, under their own keys. While
- * there is no key for that, new ones live in memory only, and what is stored waits for the key.
+ * Secrets such as tokens, which are stored encrypted. While the encryption key isn't available, new secrets
+ * stay in memory only, and stored ones can't be read.
  */
 export class Vault {
   private readonly texts = new Map<string, string>();
   private key: CryptoKey | undefined;
 
-  /** Makes the stored secrets readable; the game waits for it before it starts, and may try again later. */
+  /** Makes the stored secrets readable. The game waits for this at its start, and may call it again later. */
   async open(openKey: () => Promise<CryptoKey> = openDeviceKey) {
     await Promise.race([this.unlock(openKey), new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
   }
 
-  /** Also does its work when nobody waits for it any more. */
+  /** Finishes its work even if `open` no longer waits for it. */
   private async unlock(openKey: () => Promise<CryptoKey>) {
     this.key ??= await openKey().catch(() => undefined);
     if (!this.key) return;
@@ -94,12 +94,12 @@ export class Vault {
     return plain;
   }
 
-  /** A text is there, but can't be read now. */
+  /** Whether a text is stored, but can't be decrypted now. */
   isLocked(name: string) {
     return !this.texts.has(name) && isSealed(name);
   }
 
-  /** An empty text leaves nothing behind. Who waits for the end finds it on the device. */
+  /** Stores a text, or removes it if empty. Resolves once the device has stored it. */
   async set(name: string, text: string) {
     if (text) this.texts.set(name, text);
     else this.texts.delete(name);
@@ -111,7 +111,7 @@ export class Vault {
     const iv = crypto.getRandomValues(new Uint8Array(12));
     const hidden = await crypto.subtle.encrypt({ name: "AES-GCM", iv }, key, new TextEncoder().encode(text));
     const bytes = [...iv, ...new Uint8Array(hidden)];
-    // A later value may have been quicker.
+    // A later value may have been written first.
     if (this.texts.get(name) === text) storage.set(name, MARK + btoa(String.fromCharCode(...bytes)));
   }
 
@@ -124,7 +124,7 @@ export class Vault {
       const plain = await crypto.subtle.decrypt({ name: "AES-GCM", iv }, key, bytes.subarray(12));
       this.texts.set(name, new TextDecoder().decode(plain));
     } catch {
-      // Its key is gone, and with it the secret.
+      // The text was encrypted with a key that no longer exists, so it can't be recovered.
       storage.remove(name);
     }
   }

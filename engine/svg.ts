@@ -1,6 +1,6 @@
 import { type Matrix, multiply } from "./geometry";
 
-/** An element of a picture's file. The game's pictures are plain shapes, so this is all that is kept. */
+/** An element of an SVG file. The game's images consist of plain shapes, so nothing else is kept. */
 export interface SvgElement {
   tag: string;
   attributes: Record<string, string>;
@@ -10,7 +10,7 @@ export interface SvgElement {
 const tags = /<(\/?)([\w:-]+)((?:\s+[\w:-]+\s*=\s*(?:"[^"]*"|'[^']*'))*)\s*(\/?)>/g;
 const pairs = /([\w:-]+)\s*=\s*(?:"([^"]*)"|'([^']*)')/g;
 
-/** Reads the file of a picture; no browser is needed. Fails on a text that holds no picture. */
+/** Parses an SVG file without a browser. Fails if the text contains no image. */
 export function readSvg(text: string): SvgElement {
   const top: SvgElement = { tag: "", attributes: {}, children: [] };
   const open = [top];
@@ -40,14 +40,14 @@ export function numbersIn(text: string | undefined): number[] {
   return text ? (text.match(number) ?? []).map(Number) : [];
 }
 
-/** Left edge, upper edge, width and height of what a picture shows. */
+/** Returns the left edge, top edge, width and height of an image's visible area. */
 export function viewBoxOf({ attributes }: SvgElement): [number, number, number, number] {
   const box = numbersIn(attributes.viewBox);
   if (box.length === 4) return box as [number, number, number, number];
   return [0, 0, Number.parseFloat(attributes.width) || 100, Number.parseFloat(attributes.height) || 100];
 }
 
-/** The elements that others point at, by id. */
+/** Returns the elements that have an ID, by ID, so that references can be resolved. */
 export function elementsById(root: SvgElement, found = new Map<string, SvgElement>()) {
   for (const child of root.children) {
     if (child.attributes.id) found.set(child.attributes.id, child);

@@ -1,12 +1,12 @@
 import { signsOf } from "./cut_text";
 import { advances } from "./font_metrics";
 
-/** What decides the width of a text. */
+/** Font settings that determine the width of a text. */
 export interface TextMeasure {
   fontSize: number;
   /** 600 or 700. */
   weight: number;
-  /** Between letters, as a share of the size. */
+  /** Space between letters, as a share of the font size. */
   spacing: number;
 }
 
@@ -15,26 +15,27 @@ export interface TextLine {
   width: number;
 }
 
-/** Signs of the east are as wide as they are high, and a line may break beside each of them. */
+/** Whether a character is East Asian: as wide as it is high, and with possible line breaks on both sides. */
 function isWide(code: number) {
   if (code < 0x2e80) return false;
   return (code < 0xfe50 && !(code >= 0xa000 && code < 0xac00)) || (code >= 0xff00 && code < 0xfff0);
 }
 
-/** Little pictures in colours of their own, as wide as they are high. */
+/** Whether a character is an emoji. Emojis have their own colors and are as wide as they are high. */
 export function isEmoji(sign: string) {
   return /\p{Emoji_Presentation}|\ufe0f/u.test(sign);
 }
 
-/** No line begins with one of the first, or ends with one of the second. */
+/** Characters that can't begin a line. */
 const closing = new Set("、。，．：；？！…—）」』】》〉〕％”’,.:;?!)]}%");
+/** Characters that can't end a line. */
 const opening = new Set("（「『【《〈〔“‘([{");
-/** Hours or minutes: their number and their unit stand in one line. */
+/** A number of hours or minutes, which stays on the same line as its unit. */
 const TIME = /\d+ ?(?:(?:h|min)\b|小时|小時|分钟|分鐘)/y;
 
 const codeOf = (char: string) => char.codePointAt(0) ?? 0;
 
-/** Whether a line may end between two letters. Blanks stay with the word before them. */
+/** Whether a line may break between two letters. Spaces stay with the word before them. */
 export function breaksBetween(before: string, after: string) {
   if (after === " ") return false;
   if (before === " ") return true;
@@ -55,7 +56,7 @@ export function textWidth(text: string, measure: TextMeasure) {
   return width;
 }
 
-/** Breaks a text at its line ends and, where a width is given, between words and wide signs. */
+/** Splits a text into lines: at newlines and, if a width is given, between words and wide characters. */
 export function breakLines(text: string, measure: TextMeasure, width = Number.POSITIVE_INFINITY): TextLine[] {
   const lines: TextLine[] = [];
   for (const paragraph of text.split("\n")) breakParagraph(paragraph, measure, width, lines);
@@ -75,7 +76,7 @@ function breakParagraph(text: string, measure: TextMeasure, width: number, lines
       line = part.trimStart();
       used = textWidth(line, measure);
     }
-    // A single word longer than the line is cut where it must be.
+    // Split a single word that is longer than the line.
     while (textWidth(line.trimEnd(), measure) > width && [...signsOf(line.trimEnd())].length > 1) {
       const head = fitting(line, measure, width);
       lines.push(finished(head, measure));
@@ -102,13 +103,13 @@ function fitting(text: string, measure: TextMeasure, width: number) {
   return head;
 }
 
-/** Where the time ends that begins at a place; the place itself where none does. */
+/** Returns the index after the hours or minutes that begin at `place`, or `place` if there are none. */
 function endOfTime(text: string, place: number) {
   TIME.lastIndex = place;
   return TIME.test(text) ? TIME.lastIndex : place;
 }
 
-/** What stays together in a line: words and wide signs, with the blanks and marks that belong to them. */
+/** Splits a text into parts that stay on one line: words and wide characters, with spaces and punctuation. */
 export function wordsOf(text: string): string[] {
   const words: string[] = [];
   let word = "";

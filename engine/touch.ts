@@ -4,26 +4,28 @@ import { game } from "./game";
 import { applyInverse, contains } from "./geometry";
 import { type Node, NodeEvent } from "./node";
 
-/** One finger on the screen. Places are those of the scene, y up. */
+/** One finger on the screen. Positions are in scene coordinates, with y pointing up. */
 export class Touch {
   startX: number;
   startY: number;
   lastX: number;
   lastY: number;
-  /** The node that keeps the touch for itself. */
+  /** The node that has claimed the touch for itself. */
   owner: Node | undefined = undefined;
-  /** Whom it reached didn't take it for a wish. */
+  /** Set by the touched node if it ignores the touch as unintended. */
   isIgnored = false;
-  /** The system took the finger away: it has let go of nothing. */
+  /** The system ended the touch; the finger wasn't lifted. */
   isLost = false;
-  /** @internal Nodes that took the touch, the touched one first, then those above it in the tree. */
+  /**
+   * @internal Nodes that received the touch. Each path begins with the touched node and leads up the tree.
+   */
   paths: Node[][] = [];
 
   constructor(
     readonly id: number,
     public x: number,
     public y: number,
-    /** When the finger came down: the game may hear of it only after a long frame. */
+    /** When the finger touched the screen. The game may process this only after a long frame. */
     readonly time = clock.steady(),
   ) {
     this.startX = this.lastX = x;
@@ -39,8 +41,8 @@ export class Touch {
   }
 
   /**
-   * Takes the touch away from everybody below this node: a list that starts to scroll does it. Those above
-   * still hear of it, and see by its owner that it is not theirs.
+   * Takes the touch away from all nodes below this one, for example when a list starts to scroll. Nodes above
+   * still receive it, and can tell by `owner` that it isn't theirs.
    */
   claim(node: Node) {
     this.owner = node;
@@ -72,7 +74,7 @@ export class TouchEvent {
 
   constructor(
     readonly touch: Touch,
-    /** The node that was touched; the listener's own node may lie above it. */
+    /** The node that was touched. The listener's own node may be above it. */
     readonly target: Node,
   ) {}
 
@@ -81,13 +83,13 @@ export class TouchEvent {
     this.stopped = true;
   }
 
-  /** Lets the touch go on to what lies behind this node as well. */
+  /** Lets the touch also reach what lies behind this node. */
   pass() {
     this.passed = true;
   }
 }
 
-/** The wheel of a mouse, turned over a node; up and to the right are positive. */
+/** A turn of the mouse wheel over a node. Up and right are positive. */
 export class WheelEvent {
   stopped = false;
   passed = false;
@@ -102,19 +104,19 @@ export class WheelEvent {
     this.stopped = true;
   }
 
-  /** Lets the wheel turn what lies behind this node. */
+  /** Lets the event also reach what lies behind this node. */
   pass() {
     this.passed = true;
   }
 }
 
 const { touchStart, touchMove, touchEnd, touchCancel } = NodeEvent;
-/** Made once: a moving finger asks for these names all the time. */
+/** Built once, because every movement of a finger needs these names. */
 const capturedNames = new Map<string, string>(
   [touchStart, touchMove, touchEnd, touchCancel].map((event) => [event, `${event}:capture`]),
 );
 
-/** Listeners under this name hear of a touch before the node's children do. */
+/** Returns the event name under which listeners receive a touch before the node's children do. */
 export function captured(event: string) {
   return capturedNames.get(event) ?? `${event}:capture`;
 }
@@ -134,9 +136,9 @@ function covers(node: Node, x: number, y: number) {
 }
 
 class Touches {
-  /** Where and when a finger was last lifted. */
+  /** Where and when a touch last ended. */
   lastTap = { x: 0, y: 0, time: Number.NEGATIVE_INFINITY };
-  /** Off: with a new finger the one before counts as lifted, so that no two buttons are pressed at a time. */
+  /** If false, a new touch ends the previous one, so that no two buttons can be pressed at the same time. */
   multiTouch = true;
   private readonly active = new Map<number, Touch>();
 
@@ -150,7 +152,7 @@ class Touches {
     const touch = new Touch(id, x, y, time);
     this.active.set(id, touch);
     this.offer(x, y, (node) => {
-      // Above a node that lets the touch through lie some that have it already.
+      // A node that passes the touch on may have parents that have already received it.
       if (touch.isTakenBy(node)) return false;
       const path = [node];
       for (let up = node.parent; up; up = up.parent)
@@ -176,12 +178,12 @@ class Touches {
     touch.moveTo(x, y);
     this.active.delete(id);
     this.lastTap = { x, y, time: clock.steady() };
-    // What was moved was no tap, and the next one is.
+    // The touch was a drag, not a tap.
     if (touch.owner) finger.leaves();
     for (const path of touch.paths) this.finish(touch, path, true);
   }
 
-  /** The system took the finger away: a call came in, the window lost its focus. */
+  /** Ends a touch that the system has interrupted, for a call or because the window lost its focus. */
   cancel(id: number) {
     const touch = this.active.get(id);
     if (!touch) return;
@@ -194,7 +196,7 @@ class Touches {
     for (const id of [...this.active.keys()]) this.cancel(id);
   }
 
-  /** The wheel turned over this place; the deltas are in design units, up and to the right positive. */
+  /** Handles the mouse wheel at a position. Deltas are in design units; up and right are positive. */
   wheel(x: number, y: number, deltaX: number, deltaY: number) {
     this.offer(x, y, (node) => {
       const event = new WheelEvent(deltaX, deltaY);
@@ -204,7 +206,7 @@ class Touches {
     });
   }
 
-  /** A whole tap at the middle of a node, as a player's finger does it. */
+  /** Taps the center of a node, as a player would. */
   tap(node: Node) {
     const { x, y, width, height } = node.worldBox;
     this.start(-1, x + width / 2, y + height / 2);
@@ -215,7 +217,7 @@ class Touches {
     for (const root of [game.scene, ...game.kept].reverse()) if (this.visit(root, x, y, take)) return;
   }
 
-  /** Offers the touch to the nodes under it, the topmost first, until one keeps it. */
+  /** Offers the touch to the nodes under it, topmost first, until one keeps it. */
   private visit(node: Node, x: number, y: number, take: (node: Node) => boolean): boolean {
     if (!node.activeInHierarchy) return false;
     const place = applyInverse(node.localMatrix(), x, y);
@@ -236,7 +238,7 @@ class Touches {
     return sent;
   }
 
-  /** Released over a node it is an end for that node, elsewhere a cancel. */
+  /** Sends an end event to the nodes under the lifted finger, and a cancel event to the others. */
   private finish(touch: Touch, path: Node[], released: boolean) {
     this.deliver(NodeEvent.touchCancel, touch, path, (node) => {
       const place = released && node.isValid ? node.toLocal(touch.x, touch.y) : undefined;

@@ -1,60 +1,68 @@
 import { clock } from "./clock";
 
-/** Milliseconds. */
+/** Milliseconds since the last received data after which the connection no longer counts as alive. */
 const ALIVE = 3000;
-/** Milliseconds between two looks at who waits. */
+/** Milliseconds between two checks of the queue. */
 const PAUSE = 250;
-/** Milliseconds after which a wait, or a file that brings nothing, holds up nobody any more. */
+/** Milliseconds after which neither a wait nor a download without any data holds up others any longer. */
 const LONGEST = 60_000;
-/** Milliseconds: short answers come through beside a file. For all else it is cut off, and begins again later. */
+/**
+ * When the player waits longer than this many milliseconds, background downloads are aborted and restarted
+ * later. Short requests get through beside them.
+ */
 const SHORT = 1000;
-/** Bytes a second: a line is narrow that brings so many files in a row more slowly. One alone may wait for the processor. */
+/**
+ * Bytes per second. The connection counts as slow after `IN_A_ROW` slower files, because a single one may
+ * have waited for the processor.
+ */
 const NARROW = 80_000;
 const IN_A_ROW = 3;
-/** Bytes: smaller files tell nothing. */
+/** Minimum size, in bytes, of a file that says something about the connection's speed. */
 const TELLING = 20_000;
-/** Milliseconds until a lost file is fetched again, twice as long each time, and how often. */
+/** Milliseconds until a failed download is retried, doubled with each failure. */
 const REST = 1000;
+/** Maximum number of attempts for a download. */
 const TRIES = 5;
 
-/** A file on its way that nobody waits for. */
+/** A running download that the player isn't waiting for. */
 interface Delivery {
   cut: AbortController;
-  /** When it began, or the last of it came. */
+  /** When it began or last received data. */
   heard: number;
   givesWay: boolean;
 }
 
 /**
- * The player's line, which carries first what he waits for. What he may need later comes one by one while he waits for
- * nothing, and is cut off for him: a line that is wide now can turn narrow at any moment.
+ * Schedules downloads, so that what the player waits for comes first. Files that may be needed later are
+ * downloaded one at a time while the player waits for nothing, and are aborted as soon as that changes: a
+ * fast connection can become slow at any moment.
  */
 export class Traffic {
   private slowFiles = 0;
-  /** Since when, by who waits. */
+  /** Since when the player has been waiting, by the object passed to `expect`. */
   private readonly awaited = new Map<object, number>();
-  /** Each begins its delivery. */
+  /** Queued downloads. Calling an entry starts it. */
   private readonly waiting: ((delivery: Delivery) => void)[] = [];
-  /** One of those that have waited, or the urgent ones. */
+  /** Running background downloads: at most one from the queue, and the urgent ones. */
   private readonly current = new Set<Delivery>();
-  /** Files on their way to the browser's store, or there. */
+  /** By address: files that are being downloaded to the browser's cache, or are already there. */
   private readonly stored = new Map<string, Promise<void>>();
   private heard = Number.NEGATIVE_INFINITY;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
-  /** Something has come in the last moments. */
+  /** Whether any data has arrived recently. */
   get isAlive() {
     return clock.steady() - this.heard < ALIVE;
   }
 
-  /** From now on, and looking back, each file tells how wide the line is. */
+  /** Starts to judge the connection's speed by each downloaded file, including earlier ones. */
   watch() {
     new PerformanceObserver((list) => {
       for (const file of list.getEntries()) this.judge(file as PerformanceResourceTiming);
     }).observe({ type: "resource", buffered: true });
   }
 
-  /** What comes from the browser's store has no size. */
+  /** Files from the browser's cache have no transfer size and don't count. */
   judge({
     transferSize,
     responseStart,
@@ -69,12 +77,12 @@ export class Traffic {
     return this.slowFiles >= IN_A_ROW;
   }
 
-  /** What else nobody waits for would have to queue. */
+  /** Whether another background download would have to wait, on a slow connection. */
   get isFull() {
     return this.isNarrow && this.waiting.length > 0;
   }
 
-  /** Passes on what a file's answer brings, and notes when. */
+  /** Passes on the data of a response, and notes when it arrives. */
   listen(answer: Response, delivery?: Delivery) {
     const note = (part: Uint8Array, passOn: TransformStreamDefaultController) => {
       this.heard = clock.steady();
@@ -84,7 +92,7 @@ export class Traffic {
     return new Response(answer.body?.pipeThrough(new TransformStream({ transform: note })));
   }
 
-  /** The player waits for something, until its `end`. */
+  /** Notes that the player is waiting, until `end` is called with the same object. */
   expect(by: object) {
     this.awaited.set(by, clock.steady());
   }
@@ -94,8 +102,9 @@ export class Traffic {
   }
 
   /**
-   * Brings a file that nobody waits for to the browser's store, before somebody uses it. Ends also when it can't be had:
-   * whoever uses it then asks for it himself, and tells. On a good line, urgent ones such as sounds don't queue.
+   * Downloads a file to the browser's cache before it is needed. Also resolves if that fails: the code that
+   * needs the file then requests it again, and reports the error. On a fast connection, urgent files such as
+   * sounds don't queue.
    */
   store(address: string, isUrgent = false): Promise<void> {
     let stored = this.stored.get(address);

@@ -9,7 +9,7 @@ export interface TweenOptions {
   onUpdate?: (progress: number) => void;
 }
 
-/** A step answers the seconds that it left over, or nothing while it still runs. */
+/** `run` returns the seconds that are left over, or undefined while the step is still running. */
 interface Step {
   begin?(): void;
   run(seconds: number): number | undefined;
@@ -18,8 +18,8 @@ interface Step {
 type Values<T> = { [K in keyof T]?: T[K] | ((progress: number, from: T[K]) => T[K]) };
 
 /**
- * A chain of movements on any object: `tween(node).to(0.3, { y: 20 }, { easing: "backOut" }).call(f).start()`.
- * Ends when its target is destroyed.
+ * A chain of animation steps for any object, which ends when its target is destroyed. Example:
+ * `tween(node).to(0.3, { y: 20 }, { easing: "backOut" }).call(f).start()`
  */
 export class Tween<T extends object = object> {
   tag: string | number | undefined = undefined;
@@ -27,13 +27,13 @@ export class Tween<T extends object = object> {
   private at = 0;
   private begun = false;
   private rounds = 0;
-  /** The tween that plays this one as one of its steps. */
+  /** The tween that plays this one as a step. */
   private whole: Tween | undefined = undefined;
   running = false;
 
   constructor(readonly target: T) {}
 
-  /** Moves properties to these values; a function is computed from the progress. */
+  /** Changes properties to these values. A function returns the value for the current progress. */
   to(seconds: number, values: Values<T>, options: TweenOptions = {}) {
     return this.move(seconds, values, options, false);
   }
@@ -73,7 +73,7 @@ export class Tween<T extends object = object> {
     return this.repeat(1, chain(parts));
   }
 
-  /** Plays other tweens side by side, as one step that lasts as long as the longest. */
+  /** Plays other tweens at the same time, as one step that lasts as long as the longest. */
   parallel(...parts: Tween[]) {
     let open: Tween[] = [];
     this.own(parts);
@@ -109,7 +109,7 @@ export class Tween<T extends object = object> {
           if (left === undefined) return undefined;
           round++;
           part.rewind();
-          // A part without length would never hand time back to the frame.
+          // A part without duration would loop forever within this frame.
           if (times === Number.POSITIVE_INFINITY && left === rest) return undefined;
           rest = left;
         }
@@ -145,7 +145,7 @@ export class Tween<T extends object = object> {
     this.begun = false;
   }
 
-  /** @internal Answers the seconds left over once all steps are done. */
+  /** @internal Returns the seconds left over after the last step; undefined while a step is still running. */
   advance(seconds: number): number | undefined {
     const { rounds } = this;
     let rest = seconds;
@@ -156,7 +156,7 @@ export class Tween<T extends object = object> {
         step.begin?.();
       }
       const left = step.run(rest);
-      // The step may have stopped the tween, destroyed its target or started it anew.
+      // The step may have stopped or restarted the tween, or destroyed its target.
       if (left === undefined || rounds !== this.rounds || !this.alive) return undefined;
       rest = left;
       this.at++;
@@ -210,7 +210,7 @@ function isGone(target: object) {
 
 type Amount = number | Record<string, number>;
 
-/** Numbers, and records of numbers: a place, a size. */
+/** Whether a value can be animated: a number, or an object of numbers, such as a position or a size. */
 function isBlendable(goal: unknown, start: unknown): goal is Amount {
   if (typeof goal !== typeof start || goal === null || start === null) return false;
   if (typeof goal === "number") return true;
@@ -221,7 +221,7 @@ function blend(start: unknown, goal: Amount, eased: number, relative: boolean): 
   if (typeof goal === "number") {
     const from = start as number;
     if (relative) return from + goal * eased;
-    // Rounding must not leave it a hair beside the goal.
+    // Return the exact goal at the end, in spite of rounding errors.
     return eased === 1 ? goal : from + (goal - from) * eased;
   }
   const parts = { ...(start as Record<string, number>) };
@@ -243,7 +243,7 @@ function timed(length: number, show: (progress: number) => void): Step {
     },
     run(seconds) {
       passed += seconds;
-      // Rounding of many small frames must not add one more frame.
+      // The rounding errors of many short frames must not cost an extra frame.
       const done = passed >= length - 1e-9;
       show(done ? 1 : passed / length);
       return done ? Math.max(0, passed - length) : undefined;
@@ -271,7 +271,7 @@ class Tweens {
     this.list = this.list.filter((other) => other !== tween);
   }
 
-  /** Whatever moves the target waits, also what is started meanwhile. */
+  /** Pauses or resumes all tweens of a target, including those started in the meantime. */
   hold(target: object, on: boolean) {
     if (on) this.held.add(target);
     else this.held.delete(target);
@@ -295,7 +295,7 @@ class Tweens {
   step(seconds: number) {
     if (scheduler.paused || this.list.length === 0) return;
     const list = this.list;
-    // Those started while others run begin with the next frame.
+    // Tweens that are started during this loop begin in the next frame.
     const count = list.length;
     for (let i = 0; i < count; i++) {
       const tween = list[i];

@@ -2,13 +2,13 @@ import { Component } from "./component";
 import { Dirty } from "./node";
 
 /**
- * A component that can be seen. It only holds what is to be drawn; the picture reads it when the node is
- * marked. `kind` tells the picture which painter to use.
+ * A visible component. It only holds what is to be drawn; the renderer reads it when its node is marked as
+ * changed. `kind` selects the painter.
  */
 export abstract class Visual extends Component {
   abstract readonly kind: string;
 
-  /** Asks the picture to read this component again in the next frame. */
+  /** Makes the renderer read this component again in the next frame. */
   redraw() {
     this.node?.changed(Dirty.visual);
   }

@@ -7,18 +7,18 @@ import type { Port } from "./http";
 import { answerJson, readBody } from "./json";
 import { SignUps } from "./sign_ups";
 
-/** What a player paid for in the store. */
+/** A paid order from the store. */
 export interface Purchase {
   userId: number;
   product: string;
   extraProduct: string;
-  /** The store's number of the order; stores that give none have every order taken for a new one. */
+  /** The store's order number. Without one, every order counts as a new one. */
   order?: string;
 }
 
 /**
- * Gives the player what was paid for. False when he can't have it: there is no such player or product, or it is sold out.
- * Then the store has to give the money back.
+ * Gives the player the purchased items. Returns false if the player or the product doesn't exist, or if it is
+ * sold out; the store then has to refund the money.
  */
 export type CreditPurchase = (purchase: Purchase) => boolean | Promise<boolean>;
 
@@ -26,18 +26,21 @@ const REFUSED = { ret: 1 };
 
 const LOGIN_PATH = "/open/v6/user/LoginByUserIdPasswd";
 
-/** Whose accounts the page makes up. A login names one of them, with "new" where the page knows no account. */
+/**
+ * Login methods for which the page makes up the accounts. A login sends the user ID under the method's name,
+ * or "new" if the page knows no account yet.
+ */
 const WAYS = ["guest", "google", "facebook"];
 
-/** Signs in the number of an order, which is kept with the player. */
+/** Maximum length of an order number, which is stored with the player. */
 const LONGEST_ORDER = 200;
 
-/** Seconds. Browsers keep nothing for longer. */
+/** Lifetime of the login cookie in seconds. Browsers keep cookies no longer than this. */
 const PASS_LIFE = 400 * 24 * 60 * 60;
 
-/** Credits one purchase after the other, and hears others in between. */
+/** Credits purchases one at a time, and lets the server handle other clients in between. */
 class PurchaseQueue {
-  /** Each buyer stands here once, with all that he has bought. */
+  /** Orders that are still to be credited, by user ID of the buyer. */
   private readonly buyers = new Map<number, (() => Promise<boolean>)[]>();
   private isServing = false;
 
@@ -61,7 +64,7 @@ class PurchaseQueue {
     for (const [buyer, orders] of this.buyers) {
       const next = orders.shift();
       this.buyers.delete(buyer);
-      // He goes to the end, and this comes to him again.
+      // Put the buyer at the end of the map, so that this loop comes to them again.
       if (orders.length > 0) this.buyers.set(buyer, orders);
       await next?.().catch(() => {});
     }
@@ -70,8 +73,8 @@ class PurchaseQueue {
 }
 
 /**
- * Signs players in, shows them the way to the game server, and takes the store's word for what they paid. The store tells
- * those of their goods who have not heard of them in the game.
+ * Serves logins, the address of the game server, and purchases. The response to a purchase tells the store if
+ * the player's game connection hasn't received the items yet.
  */
 export function serveAccounts(
   port: Port,
@@ -82,25 +85,26 @@ export function serveAccounts(
   const signUps = new SignUps();
   const purchases = new PurchaseQueue(credit);
   port.route(LOGIN_PATH, async (request, response, { searchParams }) => {
-    // Those of testers come in the address, and so do those of pages from before 30 December 2026.
+    // Testers' logins come in the query string, and so do those of pages loaded before 30 December 2026.
     const login = request.method === "POST" ? new URLSearchParams(await readBody(request)) : searchParams;
     const way = WAYS.find((name) => login.has(name));
-    // Not every browser keeps an account for its page, which then makes up another one for the same player.
+    // Browsers may lose the page's account, so that it asks for a new one. The cookie still has the old one.
     const pass = way && login.get(way) === "new" ? passIn(request, way) : undefined;
     const known = pass && accounts.knows(pass.userId) && accounts.login(pass.userId, pass.token);
     const userId = Number(login.get("userId"));
     const password = login.get("password") ?? "";
     const isNew = !known && accounts.isPossible(userId, password) && !accounts.knows(userId);
     if (isNew && !signUps.take(machineOf(request))) {
-      // The client asks again by itself, as on a line that is down.
+      // The client retries by itself, as it does when the connection is down.
       response.writeHead(429).end();
       return;
     }
     const account = known || accounts.login(userId, password);
     if (!account) return answerJson(response, REFUSED);
-    // An account that is not there after a power cut belongs to whoever signs up then.
+    // If a power cut lost the account, it would belong to whoever signs up with this ID next.
     if (isNew) await accounts.reachDisk();
-    // A page only asks. Whoever comes by a link may have it from somebody who wants him to play with his account.
+    // Set the cookie only for the page's own requests. A link may come from somebody who wants the player to
+    // use the sender's account.
     const isLink = request.headers.accept?.includes("text/html");
     if (way && !isLink) leavePass(way, known ? pass : account, request, response);
     const result = { ...account, jwttoken: account.token, userName: "", purl: "", snsId: "" };
@@ -127,7 +131,7 @@ export function serveAccounts(
     const isKnown = accounts.isAuthor(purchase.userId, textOf("authorCode"));
     const paid = isKnown && purchase.order.length <= LONGEST_ORDER && (await purchases.add(purchase));
     if (!paid) return answerJson(response, REFUSED);
-    // The store forgets the order once it hears that all is well.
+    // The store deletes the order after a successful response, so save everything first.
     await accounts.reachDisk();
     answerJson(response, (await hasHeard(purchase.userId)) ? { ret: 0 } : { ret: 0, unheard: true });
   });
@@ -135,13 +139,13 @@ export function serveAccounts(
 
 type Pass = Pick<Account, "userId" | "token">;
 
-/** What an earlier login has left with the browser. */
+/** Returns the account that an earlier login left in the browser's cookie. */
 function passIn({ headers: { cookie = "" } }: IncomingMessage, way: string): Pass | undefined {
   const [, userId, token] = new RegExp(`\\b${way}=(\\d+)\\.(\\w+)`).exec(cookie) ?? [];
   return token ? { userId: Number(userId), token } : undefined;
 }
 
-/** No script gets to read it, and no page of others can send it along. */
+/** Sets the login cookie. Scripts can't read it, and other sites can't send it along. */
 function leavePass(way: string, { userId, token }: Pass, request: IncomingMessage, response: ServerResponse) {
   const rules = `Path=${LOGIN_PATH}; Max-Age=${PASS_LIFE}; HttpOnly; SameSite=Strict`;
   const secure = isEncrypted(request) ? "; Secure" : "";
@@ -149,8 +153,9 @@ function leavePass(way: string, { userId, token }: Pass, request: IncomingMessag
 }
 
 /**
- * The address through which this client came. Clients open names encrypted, and numbers not: a page that came
- * unencrypted needs a number, and any other one a name, for which a number with a dot behind it passes.
+ * Returns the game server's address as this client reached it. Clients connect encrypted to host names and
+ * unencrypted to IP addresses, so a page loaded over http needs an IP address, and one loaded over https a
+ * name. An IP address with a trailing dot passes for a name.
  */
 function gameServerFor(request: IncomingMessage) {
   const byHttps = isEncrypted(request);

@@ -1,39 +1,43 @@
 import { createHmac, randomBytes, timingSafeEqual } from "node:crypto";
 import type { Store } from "./store";
 
-/** Of the store: marks of the passwords by user id. */
+/** Shelf of the store with the password hashes, by user ID. */
 const PASSWORDS = "passwords";
-/** What they are made with, which never leaves this machine. */
+/** Shelf and key of the secret that signs passwords, tokens and codes. It never leaves this machine. */
 const [WORLD, KEY] = ["world", "key"];
 
 /**
- * What author codes are made with. Pages from before reports of fights came compressed, and the chat asked who speaks,
- * hold codes of the older kind. Needed as long as a host may come from a version before 26 December 2026.
+ * Prefixes that are signed into author codes. Pages loaded before fight reports were compressed, and before
+ * the chat required a proof of identity, have codes with the older one. Needed as long as a host may update
+ * from a version before 26 December 2026.
  */
 const [AUTHOR, OLD_AUTHOR] = ["author 2", "author"];
 
-/** What a client gets when it signs in. */
+/** A client's credentials after a login. */
 export interface Account {
   userId: number;
-  /** Signs in again. */
+  /** Accepted instead of the password at the next login. */
   token: string;
-  /** Shows the game server who it talks to. */
+  /** Proves to the game server which user the client is. */
   authorCode: string;
 }
 
-/** Takes over what was kept elsewhere. */
+/** Imports the secret and the password hashes of an older version. */
 export function adoptAccounts(store: Store, key: string, passwords: Record<string, string>) {
   store.put(WORLD, KEY, Buffer.from(key));
   for (const [userId, mark] of Object.entries(passwords)) store.put(PASSWORDS, userId, Buffer.from(mark));
 }
 
-/** For a copy that somebody looks into: the id belongs to whoever comes first, and no login there counts in the game. */
+/**
+ * Opens a copy of the database for inspection: the next login may claim the user ID, and logins there aren't
+ * valid in the game.
+ */
 export function openCopy(store: Store, userId: number) {
   store.drop(PASSWORDS, userId);
   store.drop(WORLD, KEY);
 }
 
-/** The players' accounts. An unknown user id signs up with the password that comes first. */
+/** The players' accounts. An unknown user ID is signed up with the first password that comes with it. */
 export class Accounts {
   private readonly key: string;
 
@@ -47,12 +51,12 @@ export class Accounts {
     return this.store.see(PASSWORDS, userId) !== undefined;
   }
 
-  /** Whether somebody could have such an account. */
+  /** Whether such an account may exist. */
   isPossible(userId: number, password: string) {
     return Number.isSafeInteger(userId) && userId > 0 && password !== "";
   }
 
-  /** Nothing for a wrong password. The token is as good as one. */
+  /** Returns undefined for a wrong password. The token is accepted in place of the password. */
   login(userId: number, password: string): Account | undefined {
     if (!this.isPossible(userId, password)) return undefined;
     const mark = this.sign("password", `${userId} ${password}`);
@@ -66,17 +70,17 @@ export class Accounts {
     return { userId, token, authorCode: this.sign(AUTHOR, userId) };
   }
 
-  /** Whether a client that names a user id is that user. Holds over restarts of the services. */
+  /** Whether the author code belongs to the user ID. Codes stay valid when the server restarts. */
   isAuthor(userId: number, authorCode: string) {
     return isSame(this.sign(AUTHOR, userId), authorCode) || this.isOldPage(userId, authorCode);
   }
 
-  /** Whether the user's page was loaded before an update that it can't play with. */
+  /** Whether the user's page was loaded before an update that it isn't compatible with. */
   isOldPage(userId: number, authorCode: string) {
     return isSame(this.sign(OLD_AUTHOR, userId), authorCode);
   }
 
-  /** Until all that was kept outlives a power cut. Others are served meanwhile. */
+  /** Resolves when everything stored so far would survive a power cut. Others are served in the meantime. */
   reachDisk() {
     return this.store.reachDisk();
   }
@@ -96,7 +100,7 @@ export class Accounts {
   }
 }
 
-/** Takes as long for a wrong secret as for the right one. Nobody gets in where none is known. */
+/** Compares in constant time. An empty secret matches nothing. */
 export function isSame(secret: string, claim: string) {
   const [known, claimed] = [Buffer.from(secret), Buffer.from(claim)];
   return secret !== "" && known.length === claimed.length && timingSafeEqual(known, claimed);

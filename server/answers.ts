@@ -5,11 +5,11 @@ import type { WrittenFields } from "#scripts/protocol/message_fields";
 import { pack } from "#scripts/protocol/message_pack";
 import type { MessageInfo } from "#scripts/protocol/message_proto_info";
 
-/** Reports of fights have up to half a megabyte, and a tenth of that compressed: weak lines need it. */
+/** Fight reports have up to half a megabyte, and a tenth when compressed, which slow connections need. */
 const isSentCompressed = (info: MessageInfo, index: number) =>
   isAlwaysCompressed(info, index) || info.response?.[index] === "FightInfo";
 
-/** Writes an answer or push as the server sends it. Images of records go in as bytes. */
+/** Encodes a response or push as the server sends it. Snapshots of records are passed as bytes. */
 export function writeAnswer<Name extends MessageName>(
   name: Name,
   fields: WrittenFields<(typeof ClientProtocols)[Name]>,

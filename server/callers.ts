@@ -8,8 +8,8 @@ const THIS_MACHINE = /^(localhost|127(\.\d+){3}|\[?::1\]?)$/;
 export const isThisMachine = (address = "") => THIS_MACHINE.test(address.replace("::ffff:", ""));
 
 /**
- * What a proxy on this machine says of the client for whom it asks. From anybody else it would be a mere claim, and so
- * is all that the proxy was told itself: its own word comes last.
+ * Returns what a proxy on this machine reports about its client. Other machines could claim anything in this
+ * header, and so could the client itself, so only the last entry counts: the proxy's own.
  */
 function toldByProxy({ headers, socket }: IncomingMessage, about: "for" | "proto") {
   if (!isThisMachine(socket.remoteAddress) && socket.remoteAddress !== socket.localAddress) return undefined;
@@ -19,21 +19,19 @@ function toldByProxy({ headers, socket }: IncomingMessage, about: "for" | "proto
     ?.trim();
 }
 
-/** The address of the client's machine. */
+/** IP address of the client. */
 export const machineOf = (request: IncomingMessage) =>
   toldByProxy(request, "for") || request.socket.remoteAddress;
 
 /**
- * Whether the client came by https, which only a proxy can speak here. Not every proxy knows it or is believed, but
- * browsers name the page with each login and socket, and let one that came by https open encrypted sockets only.
+ * Whether the client connected by https, which only a proxy can handle here. Not every proxy sends the header
+ * or is trusted, but browsers send the page's origin with each login and socket, and https pages can only
+ * open encrypted sockets.
  */
 export const isEncrypted = (request: IncomingMessage) =>
   toldByProxy(request, "proto") === "https" || Boolean(request.headers.origin?.startsWith("https:"));
 
-/**
- * The same for all addresses that one person can take by himself: whoever has one with colons has all those whose first
- * half is alike.
- */
+/** Returns the same value for all of a person's addresses: only the first half of IPv6 ones counts. */
 export function homeOf(address: string) {
   const plain = address.replace("::ffff:", "");
   if (!isIPv6(plain)) return plain;
@@ -41,7 +39,7 @@ export function homeOf(address: string) {
   return plain.replace("::", `:${zeros}`).split(":", 4).join(":");
 }
 
-/** The names of this machine in its own network, and the one that its operator gives it. */
+/** Host names of this machine in its network, and the one that its operator sets in `NAME`. */
 export function ownNames() {
   const full = hostname().toLowerCase();
   const [short] = full.split(".");
@@ -51,8 +49,9 @@ export function ownNames() {
 const nameIn = (address: string) => (URL.canParse(address) ? new URL(address).hostname : "");
 
 /**
- * Browsers let any page open a socket to any address, and tell from where the page came. A stranger can point a name of
- * his at this machine, but no number, nor can he show a certificate for somebody else's name.
+ * Whether a request comes from a page of this server. Browsers let any page open a socket to any address, but
+ * send the page's origin. A stranger can point a domain at this machine, but not an IP address, and has no
+ * certificate for somebody else's domain.
  */
 export function isOwnPage(request: IncomingMessage) {
   const { origin, host } = request.headers;
@@ -64,7 +63,10 @@ export function isOwnPage(request: IncomingMessage) {
   return page !== "" && page === asked && (isNumber || isEncrypted(request));
 }
 
-/** Whoever forgot `NAME` keeps out all who use that name. Anybody can send one: only a plain one gets into the log. */
+/**
+ * Warns that `NAME` may be missing, which locks out all players who use that host name. Anybody can send a
+ * name, so only simple ones are logged.
+ */
 export function hintAtName({ headers: { origin = "" } }: IncomingMessage) {
   const page = nameIn(origin);
   if (isIP(page) || THIS_MACHINE.test(page) || !/^[a-z\d.-]{1,100}$/.test(page)) return;
@@ -74,11 +76,11 @@ export function hintAtName({ headers: { origin = "" } }: IncomingMessage) {
   );
 }
 
-/** Players only read that they have no connection, whatever the proxy in front of the game has kept from it. */
+/** Warns about headers that the proxy drops. Players would only read that there is no connection. */
 export function hintAtProxy({ headers }: IncomingMessage) {
   const { origin = "", host } = headers;
   const [page, asked] = [nameIn(origin), `${origin.split("//")[0]}//${host}`];
-  // Without the port of the page, players are led to another one.
+  // Without the page's port, players would be sent to another one.
   const isSame = URL.canParse(asked) && new URL(asked).origin === origin;
   const isHostLost = page !== "" && !THIS_MACHINE.test(page) && !isSame;
   const lacking = headers["sec-websocket-key"] ? "Upgrade" : isHostLost && "Host";

@@ -9,47 +9,47 @@ import { tables } from "./game/tables";
 import type { Port } from "./http";
 import { answerJson } from "./json";
 
-/** The version of the only server configuration there is. */
+/** Version of the only server configuration. */
 const VERSION = "local";
 
-/** Which server configuration a client gets, by client id and by client version. */
+/** Version of the server configuration, by client ID and client version. */
 const route = { default: { default: VERSION } };
 
-/** Settings that differ from the edition's while these services answer. */
+/** Settings that replace those of the client while it uses this server. */
 const serverConfig = {
-  // Both need an app that can do it; the one that a browser has for its phone cannot.
+  // Both need features of the phone app that its stand-in in the browser doesn't have.
   showAIHelpVer: 999999,
   buglyLogVer: 999999,
   decorateOpen: 1,
-  // The daily specials bring bargain coins, and their page leads to the shop that takes them.
+  // The daily specials pay bargain coins, and their page links to the shop that accepts them.
   hwDailyDisCount: true,
-  // Needs `logoffFormUrl`, the page on which players have their account deleted. Until then they ask the support team.
+  // Needs `logoffFormUrl`, the page for deleting an account. Without it, players ask the support team.
   showLogoff: 0,
-  // Whoever likes the game would be led to a store that does not have it: there is no `markUrl`.
+  // There is no `markUrl`: players who like the game would be sent to a store that doesn't have it.
   markHwAPP: 0,
-  // Nobody sends notices to phones, so nobody is asked whether he wants some.
+  // No notifications are sent to phones, so don't ask players for permission.
   subOpen: 0,
   showGVGSubscribe: 0,
-  // Notices for a time are read before the login tells the zone.
+  // The client checks when notices start and end before the login sends the time zone.
   useTimeZone: timeZone(),
   chatNotLimitUid,
   survey,
-  // The services go by these, too.
+  // The server uses these values, too.
   ...money,
   ...dailyCount,
 };
 
 const configs: Record<string, object> = { "v.route": route, [VERSION]: serverConfig };
 
-/** Who plays from the same place is at home in the same land, for which the text's key stands. */
+/** Returns the text key of a province, the same for everybody who plays from this address. */
 function homeAt(address = "") {
   const names = Object.values(tables.ProvinceConfigData.getAll()).map(({ name }) => name);
   return pickWith(diceOf("home", address), names);
 }
 
-/** The operators' settings, the player's place in the world, and ears for what the client reports. */
+/** Serves the operators' settings and the player's location, and accepts the client's reports. */
 export function serveConfig(port: Port) {
-  // A client's own configuration is asked for by its version, and there is none.
+  // Clients also request settings of their own by version. There are none, so the response is empty.
   port.route("/api/storage5/conf/get/ver", (_request, response, { searchParams }) =>
     answerJson(response, { val: JSON.stringify(configs[searchParams.get("ver") ?? ""] ?? {}) }),
   );

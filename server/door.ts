@@ -7,51 +7,58 @@ import { every } from "./guarded";
 import { MOST_UNREAD } from "./outbox";
 import { type Customer, LongestTurn, turns } from "./turns";
 
-/** Bytes that are read at a time. Thousands of small things fit into what the system brings at once. */
+/** Bytes that are read at a time. The system may deliver thousands of small messages in one go. */
 const BITE = 1 << 10;
-/** Bytes. Whoever has left more than that unread is not heard until he has caught up: long before his line is ended. */
+/** Bytes. A client with more unread output isn't served until it has caught up. */
 const BEHIND = MOST_UNREAD / 2;
 
-/** Bytes that all connections may hold together. */
+/** Maximum number of bytes that all connections may hold together. */
 const ROOM = 1 << 28;
-/** Milliseconds between two looks at it. */
+/** Milliseconds between two checks of that limit. */
 const LOOK = 100;
-/** Bytes that a connection takes by itself, each bite that lies about, and each message that waits for its answer. */
+/** Overhead in bytes of a connection, of a buffered chunk, and of a message that waits for its response. */
 const COST = { line: 1 << 15, bite: 300, message: 500 };
-/** A message in many small pieces takes so many times its length, and so much more at most: no more pieces are read. */
+/**
+ * Extra bytes held for a message in many small fragments: `times` its length, but at most `most`, because the
+ * number of fragments is limited.
+ */
 const IN_PIECES = { times: 30, most: 1 << 16 };
 
-/** Bytes that somebody may say on a socket before he shows who he is. */
+/** Maximum number of bytes that a client may send on a socket before it identifies itself. */
 const MOST_OF_STRANGERS = 1 << 14;
-/** Lines of one player: one each for the game, the chat and the war, and those that he lost and nobody misses yet. */
+/**
+ * Maximum number of connections per player: one each for the game, the chat and the war, and lost ones that
+ * haven't timed out yet.
+ */
 const MOST_LINES = 8;
 
 const guests = new Set<Guest>();
 
 /**
- * A connection, from the moment it is accepted, as the web server and its sockets see it. Whatever it brings, requests,
- * frames or pieces of them, is read in its turns only, a bite at a time, and not before all is done that came before.
+ * A client's connection from the moment it is accepted, as the web server and its sockets see it. All
+ * incoming data, such as requests and frames, is read in the client's turns only, one chunk at a time, and
+ * not before everything before it has been handled.
  */
 export class Guest extends Duplex implements Customer {
-  /** Where he comes from, until he has shown which player he is. */
+  /** The client's address, or the player ID once the client has identified itself. */
   who: string | number;
   readonly longestTurn = new LongestTurn();
-  /** When something last came from him. What goes out says little of a line: dead ones swallow it for a while. */
+  /** When data last arrived. Outgoing data says little: a dead connection accepts it for a while. */
   heardAt = clock.steady();
-  /** When something last went through this connection, in or out. */
+  /** Time when data last passed through this connection, in or out. */
   private movedAt = this.heardAt;
-  /** What has come and was not read yet. */
+  /** Received bytes that weren't read yet. */
   private unread: Buffer = Buffer.alloc(0);
-  /** He has said all that he wanted to. */
+  /** The client has closed its side of the connection. */
   private isOver = false;
-  /** Whoever reads him wants more. */
+  /** The reader of this stream is waiting for more data. */
   private isWanted = false;
-  /** Bytes of what was read and is not done yet, with all that they cost. */
+  /** Bytes that were read but not handled yet, with their overhead. */
   private undone = 0;
   private readonly messages: Iterator<unknown>[] = [];
-  /** What he has asked the web server for. */
+  /** The HTTP request under way. */
   private request?: IncomingMessage;
-  /** Bytes of its body that are still to be read, if it has told them. */
+  /** Remaining bytes of its body, if its length was stated. */
   private body = 0;
   private isOnSocket = false;
 
@@ -74,19 +81,19 @@ export class Guest extends Duplex implements Customer {
     line.on("close", () => this.destroy());
   }
 
-  /** He speaks on a socket and has not shown who he is. */
+  /** Whether the client has opened a socket, but hasn't identified itself. */
   get isStranger() {
     return this.isOnSocket && typeof this.who === "string";
   }
 
-  /** Bytes of memory, or a little more. */
+  /** Memory use in bytes, rounded up. */
   get holds() {
     const inPieces = Math.min(IN_PIECES.times * this.undone, IN_PIECES.most);
     const waiting = this.messages.length * COST.message + this.unread.length + this.writableLength;
     return COST.line + this.undone + inPieces + waiting;
   }
 
-  /** Milliseconds. */
+  /** Milliseconds since data last passed through. */
   get idle() {
     return clock.steady() - this.movedAt;
   }
@@ -97,7 +104,7 @@ export class Guest extends Duplex implements Customer {
   }
 
   private get canRead() {
-    // What follows a whole request has to wait for its answer.
+    // Data after a complete request has to wait until that request is answered.
     if (this.request?.complete) return false;
     return this.isWanted && (this.unread.length > 0 || this.isOver);
   }
@@ -109,13 +116,13 @@ export class Guest extends Duplex implements Customer {
     if (this.messages.length === 0) this.undone = 0;
   }
 
-  /** Answers a message in his turns, one step after the other. */
+  /** Handles a message in this client's turns, one step at a time. */
   answer(steps: Iterator<unknown>) {
     this.messages.push(steps);
     this.queueUp();
   }
 
-  /** Phones may ask for the next thing before they have their answer: nothing of that is read until then. */
+  /** Notes the request under way. The next one isn't read until this one has its response. */
   noteRequest(request: IncomingMessage, response: ServerResponse) {
     this.request = request;
     this.body = Number(request.headers["content-length"] ?? 0);
@@ -126,7 +133,7 @@ export class Guest extends Duplex implements Customer {
     });
   }
 
-  /** He makes no more requests: what he says from now on are messages. */
+  /** Switches from requests to messages. */
   openSocket() {
     this.isOnSocket = true;
     this.undone = 0;
@@ -136,7 +143,10 @@ export class Guest extends Duplex implements Customer {
     if (this.isWaiting) turns.add(this);
   }
 
-  /** Never holds the end of one request and something of the next: each ends with a line, or with the body it told. */
+  /**
+   * Never holds the end of one request and the start of the next: each ends with a line break, or after the
+   * length that it stated.
+   */
   private get nextBite() {
     if (this.isOnSocket) return BITE;
     if (this.body > 0) return Math.min(this.body, BITE);
@@ -153,7 +163,7 @@ export class Guest extends Duplex implements Customer {
     if (this.unread.length === 0 && !this.isOver) this.line.resume();
   }
 
-  // What streams and the web server ask of a connection
+  // Members that streams and the web server expect of a connection
 
   get remoteAddress() {
     return this.line.remoteAddress;
@@ -189,7 +199,7 @@ export class Guest extends Duplex implements Customer {
     this._writev([{ chunk }], done);
   }
 
-  /** All at once: each part would travel by itself otherwise. */
+  /** Writes all parts in one go. Otherwise each would be a packet of its own. */
   override _writev(parts: { chunk: Buffer }[], done: (error?: Error | null) => void) {
     const bytes = parts.length === 1 ? parts[0].chunk : Buffer.concat(parts.map(({ chunk }) => chunk));
     this.line.write(bytes, (error) => {
@@ -212,7 +222,7 @@ export class Guest extends Duplex implements Customer {
   }
 }
 
-/** A player has shown who he is. Of too many lines those go that have been silent for longest. */
+/** Assigns a connection to a player. If they have too many, the longest silent ones are closed. */
 export function welcomeGuest(guest: Guest, player: number) {
   if (guest.who === player) return;
   guest.who = player;
@@ -222,7 +232,10 @@ export function welcomeGuest(guest: Guest, player: number) {
   for (const old of own.slice(MOST_LINES)) old.destroy();
 }
 
-/** While there is no room, whoever holds the most loses a line: the one that holds much and has long stood still. */
+/**
+ * While too much memory is in use, closes connections of the client that holds the most: first those that
+ * hold much and have been idle for long.
+ */
 export function makeRoom(room = ROOM) {
   let held = 0;
   for (const { holds } of guests) held += holds;
@@ -251,7 +264,7 @@ interface Heavy {
   weight: number;
 }
 
-/** All who come to the server come through here: it serves guests in place of their plain connections. */
+/** Wraps every connection to the server in a `Guest`. */
 export function keepDoor(server: Server) {
   const [serve] = server.listeners("connection");
   server.removeAllListeners("connection");

@@ -18,13 +18,13 @@ const kinds: Record<string, string> = {
 };
 const packings = { br: ".br", gzip: ".gz" };
 
-/** What players read while there is no client, as in the middle of an update. */
+/** Shown while there is no client, as during an update. */
 const NOT_BUILT = "The game is being updated. Please come back in a minute.";
 
-/** Whether a folder holds a client. */
+/** Whether a folder contains a built client. */
 export const isBuilt = (folder: string) => existsSync(join(folder, "index.html"));
 
-/** Serves a built folder. Where the build left a packed twin of a file, that one travels. */
+/** Serves a built folder. Sends the compressed version of a file if the build made one. */
 export function serveFolder(folder: string): Route {
   const root = resolve(folder) + sep;
   return async (request, response, { pathname }) => {
@@ -34,7 +34,7 @@ export function serveFolder(folder: string): Route {
     const found = kind && file.startsWith(root) ? await lookUp(file, request) : undefined;
     if (!found) {
       const isMissing = path === "/index.html";
-      // An update takes all files away for some seconds, and nobody on the way may keep that for minutes.
+      // An update removes all files for some seconds, so no cache may keep this response.
       const headers = { "content-type": "text/plain", "cache-control": "no-store" };
       response.writeHead(isMissing ? 503 : 404, headers);
       response.end(isMissing ? NOT_BUILT : "Not found");
@@ -45,7 +45,7 @@ export function serveFolder(folder: string): Route {
     response.setHeader("content-type", kind);
     response.setHeader("vary", "accept-encoding");
     response.setHeader("etag", mark);
-    // All other names tell the content.
+    // The names of all other files change with their content.
     const changes = /index\.(html|json)$/.test(file);
     response.setHeader("cache-control", changes ? "no-cache" : "public, max-age=31536000, immutable");
     if (request.headers["if-none-match"] === mark) {
@@ -59,7 +59,7 @@ export function serveFolder(folder: string): Route {
     response.setHeader("content-length", part ? part.end - part.start + 1 : info.size);
     response.writeHead(part ? 206 : 200);
     if (request.method === "HEAD") response.end();
-    // A player who leaves in the middle is no error.
+    // A player who disconnects during the transfer is no error.
     else await pipeline(createReadStream(found.file, part), response).catch(() => {});
   };
 }
@@ -89,7 +89,7 @@ async function lookUp(file: string, request: IncomingMessage): Promise<Found | u
   return info?.isFile() ? { file, info } : undefined;
 }
 
-/** Players of sound ask for parts of a file. */
+/** Parses a `Range` header, with which browsers request parts of sound files. */
 function rangeOf(asked: string | undefined, size: number) {
   const [, from, to] = asked?.match(/^bytes=(\d+)-(\d*)$/) ?? [];
   if (from === undefined || Number(from) >= size || (to && Number(to) < Number(from))) return undefined;

@@ -1,4 +1,4 @@
-/** What was told already. Clients can bring about the same as often as they like, and must not fill the log with it. */
+/** Messages already logged: clients can cause them any number of times, and must not fill the log. */
 const told = new Set<string>();
 
 function tellOnce(kind: string, tell: () => void) {
@@ -7,17 +7,17 @@ function tellOnce(kind: string, tell: () => void) {
   tell();
 }
 
-/** Warns of a kind of thing that clients send, in one line and once. */
+/** Warns about a kind of client behavior, in one line and only once. */
 export const warnOnce = (kind: string, ...reason: string[]) =>
   tellOnce(kind, () => console.warn(kind, ...reason));
 
-/** Tells what went wrong. Where the same place in the code fails again, whoever brings it about, it is known already. */
+/** Logs an error, but only once for the same place in the code. */
 export function tellFailure(what: string, error: unknown) {
   const stack = error instanceof Error ? error.stack?.match(/^ +at .*/gm)?.join() : undefined;
   tellOnce(stack ?? `${what} ${error}`, () => console.error(`${what} failed:`, error));
 }
 
-/** Does work that may fail alone: what goes wrong in it is told, and never ends the services for everybody. */
+/** Runs work that may fail: an error is logged, and doesn't end the server. */
 export function guarded<Result>(what: string, work: () => Result): Result | undefined {
   try {
     return work();
@@ -27,7 +27,7 @@ export function guarded<Result>(what: string, work: () => Result): Result | unde
   }
 }
 
-/** Does all of it, whatever fails on the way. What went wrong first is thrown in the end, the rest is told. */
+/** Runs all functions, even if some fail. Throws the first error at the end and logs the others. */
 export function doAll<Given>(works: readonly ((given: Given) => void)[], given: Given) {
   const failures: unknown[] = [];
   for (const work of works) {
@@ -42,6 +42,6 @@ export function doAll<Given>(works: readonly ((given: Given) => void)[], given: 
   if (failures.length > 0) throw first;
 }
 
-/** Does something again and again, for as long as the services run. */
+/** Repeats work at an interval for as long as the server runs. */
 export const every = (milliseconds: number, what: string, work: () => void) =>
   setInterval(() => guarded(what, work), milliseconds).unref();

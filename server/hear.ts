@@ -3,11 +3,11 @@ import { type ClientRequest, type Frame, readFrames, readRequest } from "#script
 import { guarded, warnOnce } from "./guarded";
 import { guestOf } from "./http";
 
-/** Hears what a client sends, one message after the other. */
+/** Calls `receive` for each message of the client, in order. */
 export const hear = (socket: WebSocket, receive: (bytes: Uint8Array) => void) =>
   hearPieces(socket, (bytes) => [bytes], receive);
 
-/** Hears requests to the game. A message may hold many. */
+/** Calls `answer` for each request to the game. A message may hold many. */
 export const hearRequests = (socket: WebSocket, answer: (request: ClientRequest) => void) =>
   hearPieces(socket, framesIn, (frame) => {
     const request = requestIn(frame);
@@ -26,12 +26,12 @@ function hearPieces<Piece>(
     if (!isBinary) return;
     const guest = guestOf(socket);
     if (guest) guest.answer(answers(bytes));
-    // Whoever talks to the services from within this process waits for his answer himself.
+    // A client within this process has no connection that takes turns, so it is answered immediately.
     else Array.from(answers(bytes));
   });
 }
 
-/** Cut as they are needed: a message may hold 70,000. */
+/** Lazy, because a message may hold 70,000 frames. */
 function* framesIn(bytes: Uint8Array): Generator<Frame> {
   const broken = yield* readFrames(bytes);
   if (broken) warnOnce("A client sent bytes that are no message.");

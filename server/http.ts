@@ -14,32 +14,33 @@ export type Route = (
 ) => void | Promise<void>;
 export type Talk = (socket: WebSocket, request: IncomingMessage, address: URL) => void;
 
-/** Milliseconds. */
+/** Milliseconds in which a client can read why it is disconnected. */
 const LAST_WORDS = 1000;
 
-/** Milliseconds. Web servers in between end a line on which nobody says anything for a minute. */
+/** Milliseconds between two pings. Proxies close a connection that is silent for a minute. */
 const SIGN_OF_LIFE = 15_000;
 
 /**
- * Milliseconds that a client has to show that he has heard something. On a slow line he takes some seconds, and whoever
- * counts as deaf by mistake can't buy anything else for most of a minute.
+ * Milliseconds in which a client has to prove that it has received everything. On a slow connection this
+ * takes some seconds, and a player who wrongly counts as disconnected can't buy anything else for most of a
+ * minute.
  */
 const REPLY = 5000;
 
-/** So often in a row a client may be asked for one and say nothing at all. */
+/** Maximum number of pings in a row without any data from the client. */
 const MOST_SILENCES = 2;
-/** While he has something to read, his answer has to wait behind it: on a slow line, for minutes. */
+/** The same while the client still receives data, which its reply has to wait for, possibly for minutes. */
 const MOST_WHILE_READING = 20;
 
-/** Pieces that one message may come in: each costs something, however short it is. */
+/** Maximum number of fragments per message, because each costs something, however short it is. */
 const MOST_PIECES = 256;
 
-/** The connection below a socket, and what is known of it. */
+/** A socket's connection, with the state of its pings. */
 interface Line {
   guest: Guest;
-  /** Bytes that had come when he was last asked for a sign of life. */
+  /** Number of bytes received when the last ping was sent. */
   heard: number;
-  /** How often he was asked since then. */
+  /** Number of pings since the client last sent anything. */
   asked: number;
 }
 
@@ -47,13 +48,13 @@ const lines = new WeakMap<WebSocket, Line>();
 
 export const guestOf = (socket: WebSocket) => lines.get(socket)?.guest;
 
-/** The player has shown who he is. Whoever does not is not listened to for long. */
+/** Assigns the socket to a player. Sockets without a player are closed after a short time. */
 export function welcome(socket: WebSocket, player: number) {
   const guest = guestOf(socket);
   if (guest) welcomeGuest(guest, player);
 }
 
-/** Whether the client has heard all that he was told: a line can be dead for long before anybody knows. */
+/** Whether the client has received everything. A connection can be dead long before anybody notices. */
 export function hasHeard(socket: WebSocket): Promise<boolean> {
   const reply = once(socket, "pong", { signal: AbortSignal.timeout(REPLY) });
   socket.ping();
@@ -67,7 +68,7 @@ function askForLife(socket: WebSocket) {
   const line = lines.get(socket);
   if (!line) return;
   const { bytesRead, isStranger } = line.guest;
-  // Strangers have no more time, whatever they say.
+  // Clients that haven't identified themselves get no more time, whatever they send.
   if (bytesRead !== line.heard && !isStranger) line.asked = 0;
   line.heard = bytesRead;
   const most = socket.bufferedAmount > 0 && !isStranger ? MOST_WHILE_READING : MOST_SILENCES;
@@ -76,7 +77,7 @@ function askForLife(socket: WebSocket) {
   socket.ping();
 }
 
-/** The one port that everything is reached through. Each service adds its routes and sockets. */
+/** The one port that serves everything. Each service adds its routes and sockets. */
 export class Port {
   private readonly routes = new Map<string, Route>();
   private readonly talks = new Map<string, Talk>();
@@ -92,7 +93,7 @@ export class Port {
     every(SIGN_OF_LIFE, "A sign of life", () => {
       for (const socket of this.sockets.clients) askForLife(socket);
     });
-    // Else the web server would answer as many as come, without asking whose turn it is.
+    // Otherwise the web server would answer any number of these immediately, outside of the clients' turns.
     this.server.on("checkExpectation", ({ socket }) => socket.destroy());
     this.server.on("upgrade", (request, socket, head) => {
       socket.on("error", () => socket.destroy());
@@ -104,30 +105,29 @@ export class Port {
         socket.end("HTTP/1.1 403 Forbidden\r\n\r\n");
       } else if (talk)
         this.sockets.handleUpgrade(request, socket, head, (opened) => {
-          // What ends a connection badly ends it all the same, also that of a stranger whom nobody hears. The client
-          // is told why first.
+          // An error ends the connection, even an unidentified one. The client first gets the reason.
           opened.on("error", () => setTimeout(() => opened.terminate(), LAST_WORDS));
           const guest = guestAt(request);
           guest.openSocket();
           lines.set(opened, { guest, heard: 0, asked: 0 });
           guarded(`A talk at ${folder}`, () => talk(opened, request, address));
         });
-      // While somebody works on the client, its page has a socket of its own on this port.
+      // In development, Vite also listens for sockets on this port, to reload the page.
       else if (this.server.listenerCount("upgrade") === 1) socket.destroy();
     });
   }
 
-  /** Answers requests to a path, or to all below it when it ends with "/"; the longest path wins. */
+  /** Handles requests to a path, or to everything below it if it ends with "/". The longest match wins. */
   route(path: string, route: Route) {
     this.routes.set(path, route);
   }
 
-  /** Takes WebSockets that open a path, or one below it when it ends with "/" and is not the root. */
+  /** Handles WebSockets on a path, or on everything below it if it ends with "/" and isn't the root. */
   socket(path: string, talk: Talk) {
     this.talks.set(path, talk);
   }
 
-  /** Listens on the wanted port, or on the next free one where any will do. */
+  /** Listens on the given port, or on the next free one if `anyWillDo`. */
   open(port: number, host: string, anyWillDo = true): Promise<number> {
     return new Promise((resolve, reject) => {
       const retry = (error: NodeJS.ErrnoException) => {
@@ -170,7 +170,7 @@ function addressOf(request: IncomingMessage) {
   return new URL(`http://localhost${path}`);
 }
 
-/** Who asks. Where a proxy stands in between, only the request tells from where he comes. */
+/** Returns the client of a request. Behind a proxy, only the request has its address. */
 function guestAt(request: IncomingMessage) {
   const guest = request.socket as unknown as Guest;
   guest.who = homeOf(machineOf(request) ?? "");

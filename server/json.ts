@@ -1,15 +1,18 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
 
-/** Nobody who means well sends more at once. */
+/** Maximum length of a request body in bytes. No honest client sends more. */
 const LONGEST_BODY = 1 << 13;
 
-/** Answers with what is so at this moment. A client from any other address may ask too: no cookie tells who it is. */
+/**
+ * Responds with JSON that must not be cached. Pages of any other origin may request it, too, because their
+ * requests carry no cookies.
+ */
 export function answerJson(response: ServerResponse, value: unknown) {
   response.writeHead(200, {
     "content-type": "application/json; charset=utf-8",
     "cache-control": "no-store",
     "access-control-allow-origin": "*",
-    // Browsers ask first whether they may send JSON.
+    // Browsers send a preflight request before they send JSON.
     "access-control-allow-headers": "content-type",
   });
   response.end(JSON.stringify(value));
@@ -20,7 +23,7 @@ export async function readBody(request: IncomingMessage): Promise<string> {
   let length = 0;
   for await (const part of request) {
     length += part.length;
-    // Whoever has more to say is heard to the end, or he would not hear the answer.
+    // Read a request to its end even if it is too long, otherwise the client wouldn't get the response.
     if (length <= LONGEST_BODY) parts.push(part);
   }
   if (length > LONGEST_BODY) throw new Error("the request is too long");

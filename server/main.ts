@@ -17,14 +17,14 @@ import { ownFolder } from "./one_owner";
 import { Store } from "./store";
 
 const project = join(import.meta.dirname, "..");
-/** Where accounts and players are kept. */
+/** Folder in which accounts and players are stored. */
 const kept = process.env.DATA ?? join(project, ".local");
 const port = new Port();
 
-/** Whoever watches the game does not want it to begin anew in the middle. */
+/** Whether to ignore changed files, so that nobody who watches the game is interrupted by a restart. */
 const isStill = Boolean(process.env.STILL);
 
-/** Nor does his page look for somebody who would tell it of changes. */
+/** Removes Vite's client from the page, which would try to connect for such changes. */
 const still: Plugin = {
   name: "still",
   transformIndexHtml: {
@@ -33,7 +33,7 @@ const still: Plugin = {
   },
 };
 
-/** The client as its files are now; the page reloads when they change. */
+/** Serves the client from its source files; the page reloads when they change. */
 async function clientInWork(): Promise<Route> {
   const { createServer } = await import("vite");
   const { middlewares } = await createServer({
@@ -42,22 +42,22 @@ async function clientInWork(): Promise<Route> {
     server: {
       middlewareMode: true,
       allowedHosts: ownNames(),
-      // Wherever DATA leads, players may lie beside them or among them, and with them the key of all logins.
+      // `DATA` may point into these folders, and the database holds the key of all logins.
       fs: { allow: ["assets", "engine", "node_modules", "tools/bench/page"], deny: ["players.db*"] },
-      // The game has the socket at the root.
+      // The game uses the socket at the root.
       ...(isStill
         ? { hmr: false, ws: false, watch: null }
-        : // The services start anew with a changed table, and the page with them.
+        : // The server restarts with a changed table, and the page with it.
           { hmr: { server: port.server, path: "changes" }, watch: { ignored: "**/ClientConfig/*.json" } }),
     },
   });
   return (request, response) => middlewares(request, response);
 }
 
-/** Networks of containers and virtual machines, which no phone is in. */
+/** Networks of containers and virtual machines, which phones can't reach. */
 const WITHIN = /^(docker|podman|br-|veth|virbr|vmnet|vEthernet \((WSL|Default))/;
 
-/** Where players find the game. The host that stands for all networks of this machine is none to be opened. */
+/** Addresses at which players find the game. For a host like 0.0.0.0, these are all of this machine. */
 function addressesOf(host: string) {
   if (!["", "0.0.0.0", "::"].includes(host)) return [host];
   const open = Object.entries(networkInterfaces()).flatMap(([name, addresses = []]) =>
@@ -70,7 +70,7 @@ const OWNER = "The players' folder and all that is in it have to belong to the u
 const DISK =
   "The players' folder has to lie on a disk of this machine, and no other program may hold its files.";
 const ADDRESS = "Name another port in PORT, or another address in HOST.";
-/** What the host can do, by what has failed. */
+/** Advice for the host, by error code or failed system call. */
 const remedies: Record<string, string> = {
   listen: ADDRESS,
   ERR_SOCKET_BAD_PORT: ADDRESS,
@@ -89,7 +89,7 @@ function giveUp(error: Error): never {
   process.exit(1);
 }
 
-/** Each of them has a file, and none can begin without what it holds. */
+/** Starts something that needs the stored data. If that fails, the server exits with advice for the host. */
 function begun<Service>(begin: () => Service) {
   try {
     return begin();
@@ -98,7 +98,7 @@ function begun<Service>(begin: () => Service) {
   }
 }
 
-// A log that can't be written, as on a full disk, is no reason to end.
+// Don't exit if the log can't be written, as on a full disk.
 for (const stream of [process.stdout, process.stderr]) stream.on("error", () => {});
 
 await ownFolder(kept).catch(giveUp);

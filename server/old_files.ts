@@ -13,9 +13,9 @@ import type { SharedShelves, SharedSlots } from "./game/shared_book";
 import type { Store } from "./store";
 
 /*
- * The services once kept everybody in three files. Whoever has played with those goes on in the database: they are moved
- * once, all or nothing, and stay beside it under another name. Needed, with `chat/old_chat.ts`, as long as a host may come
- * from a version before 25 December 2026.
+ * Moves the players of older versions from three files into the database: once, and all or nothing. The files
+ * stay beside it under another name. Needed, with `chat/old_chat.ts`, as long as a host may update from a
+ * version before 25 December 2026.
  */
 
 interface OldAccounts {
@@ -34,22 +34,22 @@ interface OldPlayers {
 }
 
 const FILES = { accounts: "accounts.json", players: "players.msgpack", chat: "chat.msgpack" };
-/** Of services that were killed while they wrote. */
+/** Temporary files of a server that was killed while it wrote them. */
 const DRAFT = /^(accounts\.json|players\.msgpack|chat\.msgpack)\.\d+$/;
 
-/** Of the store: what was taken in from each of them, by name. */
+/** Shelf of the store with the hashes of the imported files, by name. */
 const TAKEN = "old files";
 
 export function moveOldFiles(folder: string, store: Store) {
   const names = Object.values(FILES).filter((name) => existsSync(join(folder, name)));
   if (names.length === 0) return;
-  // They hold what only their owner may read.
+  // They hold private data, so only their owner may read them.
   for (const name of names) chmodSync(join(folder, name), 0o600);
   if (store.isNew) {
     console.log("Moving the players into a database ...");
     move(folder, store, names);
   }
-  // A kill may have come between the two steps.
+  // The server may have been killed after the import, before the files were renamed.
   const [taken, others] = [true, false].map((isTaken) =>
     names.filter((name) => Boolean(store.see(TAKEN, name)?.equals(markOf(folder, name))) === isTaken),
   );
@@ -70,7 +70,7 @@ const markOf = (folder: string, name: string) =>
 
 function putAside(file: string) {
   const kept = `${file}.old`;
-  // Those of an earlier time stay as well.
+  // Keep the files of an earlier import as well.
   renameSync(file, existsSync(kept) ? `${file}.${clock.now()}.old` : kept);
 }
 
@@ -97,7 +97,7 @@ function move(folder: string, store: Store, names: string[]) {
   if (!players.commit(true)) throw new Error(`The players in ${folder} could not be moved into a database.`);
 }
 
-/** Nothing for a file that was never written. */
+/** Returns undefined for a file that doesn't exist. */
 function read<Content>(folder: string, name: string, decode: (bytes: Buffer) => unknown) {
   const file = join(folder, name);
   if (!existsSync(file)) return undefined;

@@ -4,13 +4,13 @@ import { accessSync, constants, mkdirSync, realpathSync, rmSync } from "node:fs"
 import { connect, createServer } from "node:net";
 
 /**
- * Makes this process the owner of a folder of players until it ends. Two services that write the same files would
- * undo each other's players, so a second one fails. The mark is a socket: it answers for as long as its process
- * lives, however that ends, while a file with a number would outlive it.
+ * Makes this process the owner of a players' folder until it ends, and fails if there is another one, because
+ * two servers that write the same files would undo each other's changes. The lock is a socket: it closes with
+ * its process, however that ends, while a lock file would remain.
  */
 export async function ownFolder(folder: string) {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
-  // Without that right nobody could even sign in.
+  // Fail early: without this permission, nobody could log in.
   accessSync(folder, constants.W_OK);
   const mark = markOf(folder);
   await take(folder, mark);
@@ -24,19 +24,20 @@ async function take(folder: string, mark: string) {
       `${folder} is in use by other services that run on this machine. End those first, or name another folder in DATA.`,
     );
   }
-  // Its owner was killed.
+  // The former owner was killed.
   remove(mark);
   if (!(await listensAt(mark))) throw new Error(`${folder} was taken by other services just now.`);
 }
 
 /**
- * The same for everybody on this machine, wherever his temporary files lie. Not every file system that keeps players can
- * hold a socket; Linux and Windows have names for them that need none.
+ * Address of the lock, the same for all users of this machine, wherever their temporary files are. It isn't
+ * in the players' folder, because not every file system supports sockets. Linux and Windows have socket names
+ * that need no file.
  */
 function markOf(folder: string) {
   const name = `gloops-${createHash("sha256").update(realpathSync(folder)).digest("hex").slice(0, 16)}`;
   if (process.platform === "win32") return `\\\\.\\pipe\\${name}`;
-  // As long as such a name can be: what fills up a shorter one depends on the version of Node.js.
+  // Padded to the maximum length, because Node.js versions pad shorter names differently.
   return process.platform === "linux" ? `\0${name}`.padEnd(108, "-") : `/tmp/${name}.owner`;
 }
 
@@ -61,7 +62,7 @@ async function answersAt(mark: string) {
     await once(socket, "connect");
     return true;
   } catch (error) {
-    // Nobody listens any more, or the owner has just taken his mark away.
+    // These errors mean that nobody listens any more, or that the owner has just removed the lock.
     return !["ECONNREFUSED", "ENOENT"].includes((error as NodeJS.ErrnoException).code ?? "");
   } finally {
     socket.destroy();

@@ -1,16 +1,17 @@
 import type { WebSocket } from "ws";
 
 /**
- * Bytes. A client who has left more than that unread is gone, or means harm: his line is ended, and he comes back to
- * everything as it is then. What he has asked for himself does not get so far, since he is not heard before he has read.
+ * Maximum number of unread bytes. A client with more has gone or is malicious, so it is disconnected, and
+ * gets the current state when it reconnects. Responses to its own requests never add up to this, since a
+ * client isn't served while it is behind.
  */
 export const MOST_UNREAD = 1 << 21;
 
-/** What a client is told once it is kept. */
+/** Messages for a client that wait until the changes behind them are saved. */
 export class Outbox {
   private waiting: Uint8Array[] = [];
 
-  /** Clients of the chat read one frame from each message; others read many. */
+  /** Clients of the chat read one frame per message, all others many. */
   constructor(
     private readonly socket: Pick<WebSocket, "send" | "bufferedAmount" | "terminate">,
     private readonly isOneByOne = false,
@@ -20,7 +21,7 @@ export class Outbox {
     this.waiting.push(frame);
   }
 
-  /** Nothing of what still waits has happened. */
+  /** Drops the waiting messages, because the changes behind them were undone. */
   clear() {
     this.waiting = [];
   }
@@ -29,7 +30,7 @@ export class Outbox {
     const frames = this.waiting;
     if (frames.length === 0) return;
     this.waiting = [];
-    // Looked at before: one long answer alone ends no line.
+    // Checked before sending, so that a single long response closes no connection.
     if (this.socket.bufferedAmount > MOST_UNREAD) return this.socket.terminate();
     for (const message of this.isOneByOne ? frames : [Buffer.concat(frames)]) this.socket.send(message);
   }

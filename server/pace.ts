@@ -1,12 +1,12 @@
 import { clock } from "#engine/clock";
 import { homeOf, isThisMachine } from "./callers";
 
-/** Lets everybody do a thing again and again with a pause in between, and some times more at once. */
+/** A rate limiter: allows each action once per interval, and some more times in a burst. */
 export class Pace {
-  /** When the next time is due for whoever keeps to the pause. */
+  /** Time when each action is due next. */
   private readonly due = new Map<string, number>();
 
-  /** False when it comes too early: more than `ahead` milliseconds before it is due. */
+  /** Returns false if the action comes more than `ahead` milliseconds before it is due. */
   take(what: string, pause: number, ahead: number) {
     const now = clock.steady();
     for (const [each, time] of this.due) if (time <= now) this.due.delete(each);
@@ -17,19 +17,19 @@ export class Pace {
   }
 }
 
-/** One pace for all who come from the same address: a school, a phone network, or one who plays a crowd. */
+/** One limit for all behind the same address: a school, a phone network, or a person with many accounts. */
 export class PaceByAddress {
   private readonly pace = new Pace();
 
   constructor(
-    /** Milliseconds. */
+    /** Milliseconds between two actions. */
     private readonly pause: number,
     private readonly atOnce: number,
   ) {}
 
   /**
-   * False when the address has to wait. It has a pace of its own towards everybody whom `to` names. Whoever is on this
-   * machine can do anything anyhow.
+   * Returns false if the address has to wait. It has a separate limit for each `to`. Clients on this machine
+   * have none, because they can do anything anyway.
    */
   take(address = "", to = "") {
     const what = `${homeOf(address)} ${to}`;

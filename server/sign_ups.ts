@@ -2,14 +2,17 @@ import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { warnOnce } from "./guarded";
 import { PaceByAddress } from "./pace";
 
-/** From one address at once: a school behind one router has room, a script that makes guests waits. */
+/**
+ * Maximum burst of new accounts from one address: enough for a school behind one router, but not for a script
+ * that creates guests.
+ */
 const AT_ONCE = 300;
 
-/** How many new accounts each address may have: so many, and then one a second. */
+/** Limits new accounts per address: `AT_ONCE` immediately, then one per second. */
 export class SignUps {
   private readonly pace = new PaceByAddress(TIME_ONE_SEC, AT_ONCE);
 
-  /** False when the address has to wait. */
+  /** Returns false if the address has to wait. */
   take(address?: string) {
     if (this.pace.take(address)) return true;
     warnOnce(

@@ -15,28 +15,28 @@ import { dirname, join } from "node:path";
 import Database from "libsql";
 import { pack } from "#scripts/protocol/message_pack";
 
-/** What one column may hold. The package ends the whole process over anything else, even over a plain `Uint8Array`. */
+/** Types for a column. With any other, even a plain `Uint8Array`, the package ends the whole process. */
 type Value = string | number | Buffer | null;
 
-/** One line of a list by which players are found: who is in a season, who serves whom, who is how far. */
+/** A player's entry in a list, such as the players in a season, of a liege, or by progress. */
 export interface Entry {
   /** "arena 270104 2 5", for instance. */
   list: string;
-  /** Lists have the highest first; of two equal ones that with the higher `tie`. */
+  /** Lists are sorted by descending score, and equal scores by descending `tie`. */
   score?: number;
   tie?: number;
-  /** What the list has to know of him besides, as plain data that is packed. */
+  /** Further data about the player, packed. */
   value?: Buffer;
 }
 
 export interface Listed extends Required<Omit<Entry, "list" | "value">> {
   id: number;
   value?: Buffer;
-  /** Where he stood when the list was closed. */
+  /** Final rank, once the list is closed. */
   place?: number;
 }
 
-/** The same bytes, as the store takes them. */
+/** Returns the same bytes as a `Buffer`, which the store needs. */
 export const bufferOf = ({ buffer, byteOffset, byteLength }: Uint8Array) =>
   Buffer.from(buffer, byteOffset, byteLength);
 
@@ -54,28 +54,28 @@ CREATE INDEX IF NOT EXISTS membership ON entries (id);
 `;
 
 const FILE = "players.db";
-/** What lies beside it while it is in use, and after a kill. */
+/** Suffixes of the files beside the database while it is in use, and after a kill. */
 const LOGS = ["-wal", "-shm"];
-/** What a copy is called until it is whole, and what lies beside it meanwhile. */
+/** Names of unfinished copies and of their journals. */
 const DRAFT = /^players\.db\.\d+(-journal)?$/;
 
 class Damage extends Error {}
 
-/** What the database calls a file that is damaged, or none of its own. */
+/** SQLite's codes for a damaged file, and for a file that is no database. */
 const DAMAGED = [11, 26];
 
-/** Whether somebody has played in a folder. To open a store there would make one. */
+/** Whether a folder contains a database. Opening a `Store` there would create one. */
 export const hasStore = (folder: string) => existsSync(join(folder, FILE));
 
-/** For as long as somebody else may be copying it, in milliseconds. */
+/** Milliseconds to wait for a locked file, which somebody else may be copying. */
 const PATIENCE = 2000;
 
 /**
- * The database in which the services keep everything. Only this module knows how: the others ask for players, shared
- * slots and lists.
+ * The database in which the server keeps everything. Only this module knows how it works; the others ask for
+ * players, shared slots and lists.
  *
- * What is written comes into effect with `commit`, all of it or nothing: what belongs together is never half there
- * after a kill. Rows are changed where they are: to put new ones in their place costs three times as much.
+ * Writes take effect with `commit`, all or none of them, so that a kill never leaves half of a change. Rows
+ * are updated in place, because replacing them takes three times as long.
  */
 export class Store {
   readonly file: string;
@@ -83,14 +83,15 @@ export class Store {
   private readonly statements = new Map<string, Database.Statement>();
   private isInTurn = false;
   private patience = PATIENCE;
-  /** The wait for the disk that is under way, and the next one, which is yet to begin. */
+  /** The wait for the disk that is under way. */
   private wait: Promise<unknown> = Promise.resolve();
+  /** The next wait, which hasn't started yet. */
   private nextWait?: Promise<void>;
 
-  /** Without a folder nothing outlives the process. */
+  /** Without a folder, the data is lost when the process ends. */
   constructor(folder?: string) {
     this.file = folder === undefined ? ":memory:" : join(folder, FILE);
-    // It holds private talks and the key of all logins. The files beside it get its rights.
+    // The file holds private messages and the key of all logins. The files beside it get its permissions.
     const usual = process.umask(0o077);
     let isMade = false;
     let database: Database.Database | undefined;
@@ -98,9 +99,9 @@ export class Store {
       if (folder !== undefined) {
         mkdirSync(folder, { recursive: true });
         const isThere = existsSync(this.file);
-        // An empty file passes for a new database, and takes the log beside it along.
+        // SQLite would take an empty file for a new database, and delete the log beside it.
         if (isThere && statSync(this.file).size === 0) throw this.damaged();
-        // The package's own errors don't tell why.
+        // This fails with the reason, which the package's own errors lack.
         closeSync(openSync(this.file, "a"));
         isMade = !isThere;
       }
@@ -110,11 +111,11 @@ export class Store {
       this.database = database;
     } catch (error) {
       database?.close();
-      // On a full disk nothing came into it. Left behind, it would pass for a damaged one.
+      // The disk was full, so nothing was written. If the file stayed, it would count as damaged.
       if (isMade) for (const rest of ["", ...LOGS]) rmSync(this.file + rest, { force: true });
       const told = this.explained(error);
       if (told instanceof Damage) throw told;
-      // It may well be sound: a missing right is no reason to delete anything.
+      // The file may be intact: a missing permission is no reason to delete anything.
       throw new Error(`The services need a file that they cannot open: ${(error as Error).message}`, {
         cause: error,
       });
@@ -127,12 +128,12 @@ export class Store {
     return `${this.file}-wal`;
   }
 
-  /** Nothing was ever kept in it. */
+  /** Whether nothing was ever stored in it. */
   get isNew() {
     return this.first(`SELECT 1 FROM shelves LIMIT 1`) === undefined;
   }
 
-  // What belongs to no list: by shelf and key
+  // Values that belong to no list, by shelf and key
 
   see(shelf: string, key: string | number) {
     return this.first(`SELECT value FROM shelves WHERE shelf = ? AND key = ?`, shelf, String(key)) as
@@ -155,7 +156,7 @@ export class Store {
     this.change(`DELETE FROM shelves WHERE shelf = ? AND key = ?`, shelf, String(key));
   }
 
-  // Records: a whole image, and what has changed since
+  // Records: a snapshot, and the changes since
 
   record(id: number) {
     const image = this.first(`SELECT image FROM records WHERE id = ?`, id) as Buffer | undefined;
@@ -189,13 +190,13 @@ export class Store {
     );
   }
 
-  /** Nobody finds him any more. */
+  /** Removes the player from the search and from all lists. */
   hide(id: number) {
     this.change(`DELETE FROM people WHERE id = ?`, id);
     this.change(`DELETE FROM entries WHERE id = ?`, id);
   }
 
-  /** Whoever has the id, or these letters in his name; those who are called just so come first. */
+  /** Finds people by ID or by a part of their name; exact matches come first. */
   search(id: number, letters: string, most: number) {
     const name = letters.toLowerCase();
     const found = this.rows(
@@ -224,7 +225,7 @@ export class Store {
     return this.rows(`SELECT list FROM entries WHERE id = ?`, id).map(([list]) => list as string);
   }
 
-  /** The first of a list. */
+  /** Returns the first entries of a list, by default all. */
   listed(list: string, most = -1): Listed[] {
     const found = this.rows(
       `SELECT id, score, tie, value, place FROM entries WHERE list = ? ORDER BY score DESC, tie DESC, id DESC LIMIT ?`,
@@ -237,7 +238,7 @@ export class Store {
     }));
   }
 
-  /** Those in a list whose score comes next above a number, and next below it. */
+  /** Returns the entries with the nearest scores, up to `most` from `score` on and up to `most` below. */
   around(list: string, score: number, most: number) {
     const above = this.rows(
       `SELECT id, score FROM entries WHERE list = ? AND score >= ? ORDER BY score LIMIT ?`,
@@ -250,7 +251,7 @@ export class Store {
     return [...above, ...below].map(([id, own]) => ({ id: id as number, score: own as number }));
   }
 
-  /** How many of a list stand before somebody with this score. */
+  /** Returns how many entries of a list rank before this score. */
   countBefore(list: string, score: number, tie: number) {
     return this.first(
       `SELECT count(*) FROM entries WHERE list = ? AND (score, tie) > (?, ?)`,
@@ -258,22 +259,22 @@ export class Store {
     ) as number;
   }
 
-  /** Where somebody stood when the list was closed. */
+  /** Returns the player's rank at the time when the list was closed. */
   placeOf(list: string, id: number) {
     const place = this.first(`SELECT place FROM entries WHERE list = ? AND id = ?`, list, id);
     return (place as number | null | undefined) ?? undefined;
   }
 
-  /** Closes a list: later changes of its scores leave the places as they are. */
+  /** Stores a player's final rank in a closed list. Later changes of the scores don't affect it. */
   putPlace(list: string, id: number, place: number) {
     this.change(`UPDATE entries SET place = ? WHERE list = ? AND id = ? AND place IS NULL`, place, list, id);
   }
 
-  // Turns
+  // Transactions
 
   /**
-   * Puts into effect what was written since the last time. It outlives a kill of the services; only with `isSafe`, which
-   * waits for the disk, a power cut as well.
+   * Commits everything written since the last time. It then survives if the server is killed; with `isSafe`,
+   * which waits for the disk, it survives a power cut, too.
    */
   commit(isSafe = false) {
     if (this.isInTurn) this.statement("COMMIT").run();
@@ -288,8 +289,8 @@ export class Store {
   }
 
   /**
-   * Waits until what was committed outlives a power cut as well, and lets all others go on. A slow disk takes half a second
-   * for it: whoever asks meanwhile shares the next wait.
+   * Resolves when everything committed would survive a power cut, too. Doesn't block. A slow disk takes half
+   * a second for it, so all calls in the meantime share the next wait.
    */
   reachDisk() {
     this.nextWait ??= this.wait.then(() => {
@@ -307,44 +308,47 @@ export class Store {
     await file.sync().finally(() => file.close());
   }
 
-  /** Nothing of it was ever written. */
+  /** Undoes everything written since the last commit. */
   rollBack() {
     this.isInTurn = false;
-    // A full disk has ended it already.
+    // A full disk has already ended the transaction.
     if (this.database.inTransaction) this.database.exec("ROLLBACK");
   }
 
-  /** Into a folder that other services can play from, also while the game is being played. */
+  /** Copies the database into a folder that another server can use, even while the game is being played. */
   copyTo(folder: string) {
     const file = join(folder, FILE);
     const draft = `${file}.${process.pid}`;
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     if (realpathSync(folder) === realpathSync(dirname(this.file)))
       throw new Error(`${folder} holds the players themselves. Name another folder for the copy.`);
-    // A copy that was killed has left its own.
+    // A copy that was killed has left its draft.
     for (const name of readdirSync(folder)) if (DRAFT.test(name)) rmSync(join(folder, name));
     const usual = process.umask(0o077);
-    // Nobody else knows of the draft, and not every shared folder of the network can lock a file.
+    // The draft needs no lock, since no other process knows of it, and some network folders support none.
     const unlocked = `file:${encodeURIComponent(draft)}?nolock=1`;
     try {
       this.run(() => this.statement(`VACUUM INTO ?`).run(unlocked));
-      // Whoever played from the last copy may have left a log, which does not go with this one.
+      // Somebody may have played from the last copy and left a log, which doesn't belong to the new one.
       for (const rest of LOGS) rmSync(file + rest, { force: true });
       renameSync(draft, file);
     } finally {
-      // The last copy is still there when this one has failed.
+      // If this copy failed, the last one is still there.
       rmSync(draft, { force: true });
       process.umask(usual);
     }
   }
 
-  /** Leaves everything in the one file, which may then be moved by itself. */
+  /** Closes the database and merges its log, so that the file may be moved by itself. */
   close() {
     this.database.exec("PRAGMA wal_checkpoint(TRUNCATE)");
     this.letGo();
   }
 
-  /** For whoever only looked in: the log belongs to the game, and two who fold it in at once can damage the file. */
+  /**
+   * Closes the database without merging its log, for tools that only read. The log belongs to the game, and
+   * two processes that merge it at the same time can damage the file.
+   */
   letGo() {
     this.statements.clear();
     this.database.close();
@@ -358,7 +362,7 @@ export class Store {
     this.run(() => this.statement(sql).run(...checked(values)));
   }
 
-  /** A wait stops everybody. While another program holds the file, only the first attempt waits for it. */
+  /** Waiting for a locked file blocks everybody, so only the first attempt does while the lock lasts. */
   private begin() {
     try {
       this.statement("BEGIN IMMEDIATE").run();
@@ -369,7 +373,7 @@ export class Store {
     this.setPatience(PATIENCE);
   }
 
-  /** For what can't be tried again later: the next attempt waits as the first one did. */
+  /** Makes the next attempt wait for a locked file again. Meant for writes that can't be retried later. */
   waitAgain() {
     this.setPatience(PATIENCE);
   }
@@ -383,7 +387,7 @@ export class Store {
     return this.run(() => this.statement(sql).all(...checked(values))) as unknown[][];
   }
 
-  /** The first column of the first row. */
+  /** Returns the first column of the first row. */
   private first(sql: string, ...values: Value[]) {
     return this.rows(sql, ...values)[0]?.[0];
   }
@@ -392,14 +396,14 @@ export class Store {
     let statement = this.statements.get(sql);
     if (!statement) {
       statement = this.database.prepare(sql);
-      // Bytes come as buffers in rows only.
+      // Only raw rows return bytes as buffers.
       if (statement.reader) statement.raw();
       this.statements.set(sql, statement);
     }
     return statement;
   }
 
-  /** Damage in the middle of the file shows only when somebody reads there. */
+  /** Explains errors, because damage in the middle of the file only shows when that part is read. */
   private run<Result>(work: () => Result) {
     try {
       return work();
@@ -408,9 +412,9 @@ export class Store {
     }
   }
 
-  /** Tells the host what to do about a damaged file. */
+  /** Replaces the error of a damaged file by one that tells the host what to do. */
   private explained(error: unknown) {
-    // The last byte is the kind of error; those above it tell where the damage lies.
+    // The last byte is the kind of error; the higher ones locate the damage.
     const kind = Number((error as { rawCode?: number }).rawCode) & 255;
     return DAMAGED.includes(kind) ? this.damaged() : error;
   }
@@ -423,7 +427,7 @@ export class Store {
   }
 }
 
-/** Throws where the database would end the process, or keep nothing. */
+/** Throws for values with which the database would end the process, or store nothing. */
 export function checked(values: readonly Value[]) {
   for (const value of values) {
     const isKnown =

@@ -1,41 +1,41 @@
 import { clock } from "#engine/clock";
 
-/** Milliseconds for which clients are served, all of them together, before new ones are let in. */
+/** Milliseconds for which all clients together are served before new ones are accepted. */
 const TURN = 10;
 
-/** Milliseconds for which those may come in who stand before the door: one at a time, as the system lets them. */
+/** Maximum milliseconds for accepting waiting clients, which the system hands over one at a time. */
 const ARRIVALS = 10;
 
-/** Milliseconds after which a long turn counts for half as long. */
+/** Milliseconds after which a long turn counts half. */
 const HALF_FORGOTTEN = 3000;
 
-/** Milliseconds between the turns of two queues. */
+/** Difference between the turn lengths of two queues, in milliseconds. */
 const STEP = 0.5;
 
-/** Somebody who is served in turns. */
+/** A client that is served in turns. */
 export interface Customer {
   readonly longestTurn: LongestTurn;
-  /** Whether there is something to do for him now. */
+  /** Whether there is anything to do for the client now. */
   readonly isWaiting: boolean;
-  /** Does one thing, as small as can be. */
+  /** Does one step, as small as possible. */
   serve(): void;
 }
 
-/** The longest turn that somebody has had lately. */
+/** A client's longest recent turn. */
 export class LongestTurn {
-  /** As if he had had most of one: he goes before those who ask for much all the time, and before nobody else. */
+  /** A new client starts with most of a turn used, so that it only goes before heavy users. */
   private longest = 0.7 * TURN;
   private at = clock.steady();
 
   /** Milliseconds. */
   get lately() {
-    // Whoever sets the clock back, as tests do, makes no turn longer.
+    // Turns don't become longer when the clock is set back, as in tests.
     const since = Math.max(0, clock.steady() - this.at);
     return this.longest * 0.5 ** (since / HALF_FORGOTTEN);
   }
 
   note(milliseconds: number) {
-    // Nobody can help it when one answer takes longer than a turn, as those to a login do.
+    // A response may take longer than a turn, as after a login, which isn't the client's fault.
     const counted = Math.min(milliseconds, TURN);
     if (counted <= this.lately) return;
     this.longest = counted;
@@ -44,16 +44,16 @@ export class LongestTurn {
 }
 
 /**
- * Who is served next: whoever has waited for longest, and then, for as long as that took, those whose turns are the
- * shortest. So nobody waits for ever, and whoever asks for little hardly waits at all, however many others ask for much,
- * and through however many connections.
+ * Decides which client is served next: first the one that has waited longest, then, for as long as that took,
+ * those with the shortest turns. So nobody waits forever, and a client that asks for little hardly waits,
+ * however much others ask for and however many connections they use.
  */
 class Turns {
-  /** In the order in which they came, with the queue that each stands in. Whoever has used up a turn goes to the end. */
+  /** Clients in order of arrival, each with its queue. One that has used up its turn moves to the end. */
   private readonly waiting = new Map<Customer, Set<Customer>>();
-  /** By the length of their turns, the shortest first. */
+  /** By length of the clients' turns, shortest first. */
   private readonly queues = Array.from({ length: TURN / STEP + 1 }, () => new Set<Customer>());
-  /** Milliseconds that belong to those whose turns are the shortest. */
+  /** Milliseconds that are reserved for the clients with the shortest turns. */
   private owed = 0;
   private next?: NodeJS.Immediate;
   private hasArrived = false;
@@ -71,7 +71,7 @@ class Turns {
     this.waiting.delete(customer);
   }
 
-  /** Somebody has come in, and more may stand behind him. */
+  /** Notes that a client was accepted, because more may be waiting behind it. */
   noteArrival() {
     this.hasArrived = true;
   }
@@ -99,12 +99,12 @@ class Turns {
       const cost = clock.steady() - begin;
       this.owed = isOwed ? this.owed - cost : cost;
       customer.longestTurn.note(cost);
-      // Only now: he may have asked for more meanwhile, and his queue hangs on this turn.
+      // Not earlier: the client may have sent more in the meantime, and its queue depends on this turn.
       this.remove(customer);
       if (customer.isWaiting) this.add(customer);
     }
   }
 }
 
-/** Of all who talk to the services, whichever it is. */
+/** Shared by all clients, whichever service they use. */
 export const turns = new Turns();

@@ -1,4 +1,4 @@
-/** Builds the client into `dist/`, where the services look for it. */
+/** Builds the client into `dist/`, where the server looks for it. */
 import { installPackages } from "./install.mjs";
 
 installPackages();

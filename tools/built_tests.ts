@@ -4,15 +4,15 @@ import { pathToFileURL } from "node:url";
 import { build, normalizePath, type Plugin } from "vite";
 import type {} from "vitest/config";
 
-/** With "/" on every system, as Vite names modules. */
+/** With "/" on every system, because Vite names modules like that. */
 const project = normalizePath(join(import.meta.dirname, ".."));
 const tests = `${project}/tests`;
 const cache = join(project, ".cache");
 const freshModules = join(import.meta.dirname, "fresh_modules.mjs");
 
 /**
- * Builds all tests and the game once for each run, and lets test files share processes. Handing each of them the game
- * file by file, in a process of its own, costs several times as much processor time as the tests themselves.
+ * Builds all tests and the game once per run, and lets test files share processes. Loading the game file by
+ * file, in a process for each test file, takes several times as much processor time as the tests themselves.
  */
 export function builtTests(): Plugin {
   let output: string | undefined;
@@ -20,7 +20,7 @@ export function builtTests(): Plugin {
   return {
     name: "built-tests",
     async configureVitest({ vitest, project: { config } }) {
-      // Whoever watches his tests wants only the changed files anew.
+      // In watch mode, only changed files have to be loaded again.
       if (vitest.config.watch) return;
       const all = readdirSync(tests, { recursive: true, encoding: "utf8" })
         .filter((file) => file.endsWith(".test.ts") && !file.startsWith("browser"))
@@ -36,7 +36,7 @@ export function builtTests(): Plugin {
         output = folder;
         config.isolate = false;
       } catch (error) {
-        // One broken file must not cost anybody the tests that do without it.
+        // One broken file must not prevent the tests that don't need it.
         vitest.logger.warn(`The tests load file by file, as something doesn't build: ${error}`);
       }
     },
@@ -50,10 +50,10 @@ export function builtTests(): Plugin {
   };
 }
 
-/** Such tests need the modules one by one, as Vitest loads them. */
+/** Whether a test needs separate modules, as Vitest loads them. */
 const loadsAnew = (file: string) => readFileSync(file, "utf8").includes("vi.resetModules()");
 
-/** Whoever names a few tests needn't build the others. */
+/** Whether a test is named on the command line. If some are, the others aren't built. */
 const isNamed = (file: string, words: string) =>
   words.startsWith("tests/") && file.startsWith(`${project}/${words}`);
 
@@ -77,7 +77,7 @@ async function buildAll(files: string[], outDir: string) {
           format: "cjs",
           entryFileNames: "[name].cjs",
           chunkFileNames: "chunks/[name].cjs",
-          // One file holds the game, but each test starts only the modules that it imports.
+          // One file contains the game, but each test only starts the modules that it imports.
           strictExecutionOrder: true,
           codeSplitting: { groups: [{ name: "game", test: (id: string) => !files.includes(id) }] },
         },
@@ -86,7 +86,7 @@ async function buildAll(files: string[], outDir: string) {
   });
 }
 
-/** Built modules still find the files beside their source. */
+/** Lets built modules still find the files next to their source. */
 export function ownPlaces(): Plugin {
   return {
     name: "own-places",

@@ -7,22 +7,22 @@ const usual = [
   "/Applications/Google Chrome.app/Contents/MacOS/Google Chrome",
   "/Applications/Chromium.app/Contents/MacOS/Chromium",
   "C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe",
-  // Every Windows has this one.
+  // Part of every Windows.
   "C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe",
 ];
 
-/** The browser that tests play in: the one named by CHROMIUM, or one that is installed. */
+/** Returns the path of the browser for tests: the one named by CHROMIUM, or one that is installed. */
 export function findChromium() {
   const folders = (process.env.PATH ?? "").split(delimiter);
   const places = [...folders.flatMap((folder) => names.map((name) => join(folder, name))), ...usual];
   return process.env.CHROMIUM ?? places.find((place) => existsSync(place));
 }
 
-/** Installs a browser from the system's packages, where none is found and that is allowed. */
+/** Installs a browser from the system's packages, if there is none and the user may do so. */
 export function installChromium() {
   if (findChromium()) return;
   const apt = (...args) =>
-    // Another installation may be under way.
+    // Another installation may be running.
     spawnSync("apt-get", ["-o", "DPkg::Lock::Timeout=120", ...args], {
       stdio: ["ignore", "ignore", "inherit"],
       env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },

@@ -6,7 +6,7 @@ const project = join(import.meta.dirname, "..");
 const cache = join(project, ".cache");
 const list = join(cache, "component_names.d.ts");
 
-/** The names that classes in these folders are registered under. */
+/** Returns the names under which the classes in these folders are registered. */
 export function namesIn(folders) {
   const names = new Set();
   for (const folder of folders)
@@ -18,7 +18,7 @@ export function namesIn(folders) {
   return [...names].sort();
 }
 
-/** Tells the types which components there are, so that a misspelt name shows while it is written. */
+/** Writes the types of all component names, so that the editor reports a misspelled one. */
 export function writeComponentNames() {
   const text = `import "#engine/component";
 
@@ -31,13 +31,13 @@ ${namesIn(["engine", "assets/scripts", "assets/scene", "tests"])
 `;
   if (existsSync(list) && readFileSync(list, "utf8") === text) return;
   mkdirSync(cache, { recursive: true });
-  // A reader beside us sees the old list or the new one, never half of it.
+  // Renames the finished file, so that other processes never read half of it.
   const draft = `${list}.${process.pid}`;
   writeFileSync(draft, text);
   renameSync(draft, list);
 }
 
-/** Keeps the list up to date with each build and test, and while somebody works. */
+/** Updates the list with each build and test run, and during development. */
 export function componentNames() {
   return {
     name: "component-names",

@@ -9,7 +9,7 @@ const brotli = promisify(brotliCompress);
 const zip = promisify(gzip);
 const { BROTLI_PARAM_QUALITY: QUALITY, BROTLI_PARAM_SIZE_HINT: SIZE } = constants;
 
-/** Puts a compressed twin beside each text of a folder, so that the server only picks one. */
+/** Puts compressed copies next to each text file of a folder, so that the server only has to select one. */
 export async function compressTexts(folder: string) {
   const files = await readdir(folder, { recursive: true });
   const texts = files.filter((file) => /\.(html|css|js|json|txt|svg)$/.test(file));
@@ -17,7 +17,7 @@ export async function compressTexts(folder: string) {
 }
 
 async function compress(file: string) {
-  // Names tell the content; only these two keep theirs when it changes.
+  // The name of a file changes with its content, except for these two.
   if (existsSync(`${file}.gz`) && !/index\.(html|json)$/.test(file)) return;
   const text = await readFile(file);
   replaceFile(`${file}.br`, await brotli(text, { params: { [QUALITY]: 10, [SIZE]: text.length } }));

@@ -1,4 +1,4 @@
-/** Copies all players while the game goes on: `npx tsx tools/copy_players.ts /backup/today`. */
+/** Copies all players while the game is running: `npx tsx tools/copy_players.ts /backup/today`. */
 import { join } from "node:path";
 import { hasStore, Store } from "#server/store";
 
@@ -9,7 +9,7 @@ try {
   if (!hasStore(kept)) throw new Error(`Nobody has played in ${kept} yet. Name the players' folder in DATA.`);
   const store = new Store(kept);
   store.copyTo(target);
-  // Else files may stay behind that keep the game's own user out.
+  // Otherwise files may remain that keep out the system user who runs the game.
   store.letGo();
   console.log(`The players of ${kept} are copied into ${target}.`);
 } catch (error) {

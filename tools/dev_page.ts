@@ -3,14 +3,14 @@ import { findChromium } from "./chromium.mjs";
 import { startDevServer } from "./dev_server";
 import type { Past } from "./lives/enter";
 
-/** A page to look at the client as it stands on the disk, with a browser and services of its own until `end`. */
+/** Opens a page with the client as it is on disk, with its own browser and server until `end` is called. */
 export async function openDevPage(window: BrowserContextOptions, past?: Past) {
   const { address, stop } = await startDevServer(past);
   const browser = await chromium.launch({ executablePath: findChromium() });
   const page = await browser.newPage(window);
-  // Code that runs in the page may come compiled, and names its functions with this.
+  // Code that runs in the page may be compiled, and then names its functions with this.
   await page.addInitScript("globalThis.__name = (named) => named");
-  // A picture drawn without a graphics card costs a whole core: fifteen a second are enough to look at.
+  // Without a graphics card, rendering takes a whole core. Fifteen frames per second are enough here.
   await page.addInitScript(
     "globalThis.requestAnimationFrame = (draw) => setTimeout(() => draw(performance.now()), 66)",
   );

@@ -4,14 +4,14 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Past } from "./lives/enter";
 
-/** Starts the services with the client as it stands on the disk, with players of their own unless DATA names some. */
+/** Starts the server with the client as it is on disk. It has its own players, unless DATA names a folder. */
 export async function startDevServer(past?: Past) {
   const own = past?.data ?? (process.env.DATA ? undefined : mkdtempSync(join(tmpdir(), "gloops-")));
   const clock = past ? ["--import", "./tools/lives/later.ts"] : [];
   const server = spawn("node", ["--import", "tsx", ...clock, "server/main.ts", "--dev"], {
     env: {
       ...process.env,
-      // A page that reloads on a change would end what a tool does in it.
+      // A page that reloads after a change would interrupt what a tool does in it.
       STILL: "1",
       PORT: "0",
       DATA: own ?? process.env.DATA,
@@ -19,7 +19,7 @@ export async function startDevServer(past?: Past) {
     },
     stdio: ["ignore", "pipe", "inherit"],
   });
-  // It writes its players once more when it ends.
+  // The server writes its players once more when it ends.
   server.on("exit", () => own && rmSync(own, { recursive: true }));
   const address = await new Promise<string>((resolve) => {
     server.stdout.on("data", (part) => {

@@ -1,8 +1,8 @@
 import { spawnSync } from "node:child_process";
 
 /**
- * npm that is ended does not always tell what it started, which would go on serving, with the players' files in
- * its hands. So we look after it, and end as if told to.
+ * Ends this process when npm has ended. npm doesn't always notify the processes that it started, so the
+ * server would keep running, and keep the players' files open.
  */
 export function endWithNpm() {
   if (!process.env.npm_lifecycle_event) return;
@@ -13,7 +13,7 @@ export function endWithNpm() {
   setInterval(look, 500).unref();
 }
 
-/** npm may have put a shell between itself and us, which outlives it. */
+/** Returns the ID of npm's process. It may have started a shell in between, which outlives it. */
 function starter() {
   const { stdout } = spawnSync("ps", ["-o", "ppid=,args=", "-p", String(process.ppid)], { encoding: "utf8" });
   const [, behindShell] = /^\s*(\d+) .*start\.mjs/.exec(stdout ?? "") ?? [];

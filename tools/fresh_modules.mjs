@@ -1,4 +1,4 @@
-/** Many test files share a process; to each of them it looks as if it were alone. */
+/** Lets many test files share a process, although each behaves as if it were alone. */
 import { readFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import { dirname, resolve } from "node:path";
@@ -9,13 +9,13 @@ const { vi } = vitest;
 const fromProject = createRequire(import.meta.url);
 const compiled = new Map();
 
-/** Milliseconds: a busy machine takes its time. */
+/** Milliseconds. A busy machine needs more than the default. */
 const PATIENCE = 20_000;
 const { waitFor } = vi;
 vi.waitFor = (check, options) =>
   waitFor(check, typeof options === "number" ? options : { timeout: PATIENCE, ...options });
 
-/** Runs a built test file with modules of its own. Only their code is shared: most of the time went into reading it. */
+/** Runs a built test file with its own modules. Shares only compiled code, because parsing takes longest. */
 export function runAnew(testFile) {
   const modules = new Map([["vitest", vitest]]);
   const math = repeatableMath();
@@ -32,7 +32,10 @@ export function runAnew(testFile) {
   load(testFile);
 }
 
-/** Every run has the same luck, so that none fails by chance. Vitest itself keeps the real one. */
+/**
+ * Returns a `Math` whose random numbers are the same in every run, so that no test fails by chance. Vitest
+ * keeps the real one.
+ */
 function repeatableMath() {
   let state = 20_261_224;
   const random = () => {
@@ -65,7 +68,7 @@ for (const name of ["setTimeout", "setInterval"]) {
   globalThis[name] = Object.assign(remember, start);
 }
 
-/** What the game and its tests change beyond their own modules. */
+/** Objects outside the modules that the game and its tests change, with their original members. */
 const shared = [globalThis, String.prototype].map((owner) => ({ owner, usual: membersOf(owner) }));
 
 function membersOf(owner) {
@@ -73,7 +76,7 @@ function membersOf(owner) {
   return Object.fromEntries(members.filter(([name]) => !name.startsWith("__vitest")));
 }
 
-/** Ends the timers of the file before, and takes back what it changed. */
+/** Ends the timers of the previous test file, and reverts what it changed. */
 export function clearTraces() {
   for (const timer of timers) clearTimeout(timer);
   timers.clear();
@@ -87,8 +90,8 @@ export function clearTraces() {
 }
 
 /**
- * Vitest keeps all mocks for as long as its process runs, and each of them holds the whole game that it was made in.
- * This leans on how it keeps them, so `package.json` names its exact version.
+ * Releases all mocks. Vitest keeps them as long as its process runs, and each holds the whole game in which
+ * it was created. This depends on how Vitest stores them, so `package.json` names its exact version.
  */
 function forgetMocks() {
   const { forEach } = Set.prototype;

@@ -19,7 +19,7 @@ process.chdir(join(import.meta.dirname, ".."));
 
 const packagesIn = (file) => (existsSync(file) ? JSON.parse(readFileSync(file, "utf8")).packages : {});
 
-/** The database has a part for each kind of machine, which some settings of npm leave out. */
+/** Whether the database's part for this kind of machine is installed. Some npm settings leave it out. */
 function hasDatabase() {
   try {
     return Boolean(createRequire(import.meta.url)("libsql"));
@@ -28,7 +28,7 @@ function hasDatabase() {
   }
 }
 
-/** Installs the packages when one of them is missing or of another version than it should be. */
+/** Installs the packages if one of them is missing or has the wrong version. */
 export function installPackages() {
   const present = packagesIn("node_modules/.package-lock.json");
   const wanted = Object.entries(packagesIn("package-lock.json"));
@@ -40,7 +40,7 @@ export function installPackages() {
   )
     return;
   console.log("Installing packages ...");
-  // Windows starts npm through its shell only.
+  // Windows can only start npm through its shell.
   const { status } = spawnSync("npm ci --include=dev --include=optional --no-audit --no-fund", {
     stdio: "inherit",
     shell: true,

@@ -1,8 +1,12 @@
 /**
- * The morning of day 45: `npx tsx tools/late.ts 45` puts a keen player as he is on that day into the real client, over a
- * real port and with a fast clock, and lets him try every kind of fight. `npx tsx tools/late.ts payer 21 road "guild
- * boss"` names somebody else, and what he does; hands off, he walks the road. To play him yourself:
- * `npx tsx tools/see.ts live:45 enter`.
+ * Tries the game on a late day: a keen player on the morning of that day, in the real client, over a real
+ * port and with a fast clock.
+ *
+ * - `npx tsx tools/late.ts 45`: every kind of fight on day 45
+ * - `npx tsx tools/late.ts payer 21 road "guild boss"`: another player, and only these fights
+ * - `npx tsx tools/see.ts live:45 enter`: plays as the keen player yourself
+ *
+ * `road` is the main line, without any input.
  */
 import { spawnSync } from "node:child_process";
 import { lifeUntil } from "./lives/enter";

@@ -1,7 +1,7 @@
 /**
- * Lays the strengths of all that gets harder with its levels along a life: `npx tsx tools/lives.ts lay 365` lets
- * somebody keen live for a year and finds them, and this writes them into the tables. After a change of prices or
- * rewards, do both anew.
+ * Writes the strengths of everything that gets harder with its levels into the tables. `npx tsx
+ * tools/lives.ts lay 365` finds them first, by simulating a keen player for a year. Repeat both after a
+ * change of prices or rewards.
  */
 import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
@@ -10,7 +10,7 @@ import { curveFile } from "./lives/folders";
 
 const tables = join(import.meta.dirname, "../assets/resources/ClientConfig");
 
-/** In the form that the tables have: three digits are enough. */
+/** Formats a number as the tables do. Three digits are enough. */
 const written = (value: number) =>
   value < 1e15 ? String(Number(value.toPrecision(3))) : value.toExponential(2).replace("+", "");
 

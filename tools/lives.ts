@@ -1,10 +1,14 @@
 /**
- * Lets simulated players live on the services, all in one world, and prints how far everything has grown and where it
- * stood still: `npx tsx tools/lives.ts 365` lets all of them live for a year, `npx tsx tools/lives.ts keen whale 60`
- * one of them and somebody who buys every pack; `WORLD=2` in front of it is another world. Their diaries and the
- * services' folders of every seventh day stay in `.cache/lives/`, so there may be one run at a time in each world;
- * `tools/see.ts live:21` enters the game there.
- * `npx tsx tools/lives.ts lay 365` finds how strong the monsters have to be (`tools/lay.ts`).
+ * Simulates players on the server, all in one world, and prints how far everything has grown and where it has
+ * stalled.
+ *
+ * - `npx tsx tools/lives.ts 365`: all players, for a year
+ * - `npx tsx tools/lives.ts keen whale 60`: one of them, and one who buys every pack
+ * - `npx tsx tools/lives.ts lay 365`: finds how strong the monsters have to be (`tools/lay.ts`)
+ * - `npx tsx tools/see.ts live:21 enter`: enters the game there
+ *
+ * With `WORLD=2` in front, it uses another world. The players' diaries and the server's folders of every
+ * seventh day stay in `.cache/lives/`, so only one run at a time is possible in each world.
  */
 import { spawnSync } from "node:child_process";
 import { join } from "node:path";
@@ -16,7 +20,7 @@ const words = process.argv.slice(2);
 const names = ["lay", ...Object.keys(ids)].filter((name) => words.includes(name));
 const days = words.find(Number) ?? "120";
 
-// Built into one file, and with room for what a fight leaves behind, they live a third faster.
+// Built into one file, and with enough memory for what a fight leaves behind, this runs a third faster.
 await build({
   configFile: false,
   logLevel: "error",

@@ -1,4 +1,6 @@
-/** Sets pictures of the game side by side, each as on a phone: `npx tsx tools/phones.ts docs/gloops.webp hall.png war.png`. */
+/**
+ * Puts screenshots side by side, as on phones: `npx tsx tools/phones.ts docs/gloops.webp hall.png war.png`
+ */
 import { readFileSync, writeFileSync } from "node:fs";
 import { chromium } from "playwright-core";
 import { findChromium } from "./chromium.mjs";

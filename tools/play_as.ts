@@ -1,7 +1,7 @@
 /**
- * Lets you play as somebody, to see what he sees: `npx tsx tools/play_as.ts 123456789`, by his id or his name. It needs
- * the same `DATA` as the game, which may go on meanwhile. You play in a copy, where he has no password; it is gone when
- * you end it.
+ * Lets you play as another player, to see what they see: `npx tsx tools/play_as.ts 123456789`, by ID or name.
+ * It needs the same `DATA` as the game, which can keep running. You play in a copy, where the player has no
+ * password. It is deleted when you end this.
  */
 import { spawn } from "node:child_process";
 import { randomInt } from "node:crypto";
@@ -11,14 +11,14 @@ import { join } from "node:path";
 import { openCopy } from "#server/accounts";
 import { hasStore, Store } from "#server/store";
 
-/** Nobody reads a longer list. */
+/** Maximum length of the list of players found. */
 const MOST = 20;
 
 const project = join(import.meta.dirname, "..");
 const kept = process.env.DATA ?? join(project, ".local");
 const [who = ""] = process.argv.slice(2);
 const copy = mkdtempSync(join(tmpdir(), "gloops-copy-"));
-// Whatever happens, other people's talks are not left lying about.
+// Always delete the copy, because it contains other players' chats.
 process.on("exit", () => rmSync(copy, { recursive: true, force: true }));
 
 function copyPlayers() {
@@ -31,7 +31,7 @@ function copyPlayers() {
   }
 }
 
-/** The services give an id without a password to whoever comes first. */
+/** Removes the player's password in the copy. The server then accepts whoever signs in first. */
 function openToAll() {
   const store = new Store(copy);
   const found = who ? store.search(Number(who) || 0, who, MOST) : [];
@@ -54,7 +54,8 @@ try {
   localStorage.setItem("host_account_guest", '${account}'); location.reload()`);
   const game = spawn(process.execPath, ["tools/start.mjs", "--dev"], {
     cwd: project,
-    // Nobody else gets in, nor is led here by a web server while the game is down.
+    // Only this machine can connect, on a random port: no web server leads others here while the game is
+    // down.
     env: { ...process.env, DATA: copy, HOST: "127.0.0.1", PORT: String(randomInt(49_152, 65_536)) },
     stdio: "inherit",
   });

@@ -2,7 +2,7 @@ type Work = () => unknown;
 
 const ROUNDS = 15;
 
-/** Milliseconds that one call takes, measured over as many calls as fit into a few milliseconds. */
+/** Returns the milliseconds that one call takes, measured over this many calls. */
 function timeOf(work: Work, calls: number) {
   const start = performance.now();
   for (let i = 0; i < calls; i++) work();
@@ -16,8 +16,8 @@ function callsFor(work: Work) {
 }
 
 /**
- * Prints how many times the cost of the bare work ours is. Both run in turns, so that whatever else the machine
- * does hits both alike.
+ * Prints how many times as long as the bare work ours takes. Both run alternately, so that other load on the
+ * machine affects both.
  */
 export function printRatio(title: string, ours: Work, bare: Work, limit: number) {
   const calls = [callsFor(ours), callsFor(bare)];

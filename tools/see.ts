@@ -1,14 +1,14 @@
 /**
- * Plays the game by a list of steps and takes pictures: `npx tsx tools/see.ts enter wait:2 shot:hall.png`.
+ * Plays the game by a list of steps and takes screenshots: `npx tsx tools/see.ts enter wait:2 shot:hall.png`.
  *
- * - `live:<day>`, only as the first step: who enters is a keen player on that day of his life; `world:<day>`: he enters
- *   as a newcomer, and the keen player lives there
+ * - `live:<day>`, only as the first step: enters as a keen player on that day of their life
+ * - `world:<day>`, likewise: enters as a new player, in the world where the keen player lives
  * - `enter`: from the first page to the hall, as a new guest
  * - `tap:<node>`: taps a node by its name
  * - `open:<window>` or `open:<window>:<json>`: opens a window
- * - `size:<width>x<height>`: another window, such as 360x640
+ * - `size:<width>x<height>`: changes the size of the browser's window, for example to 360x640
  * - `wait:<seconds>`, `shot:<file>`, `reload`
- * - `run:<code>`: runs code in the page; `core`, `bus`, `player`, `SystemInfo` and `GuideManager` are there
+ * - `run:<code>`: runs code in the page, with `core`, `bus`, `player`, `SystemInfo` and `GuideManager`
  */
 import { placeOf } from "../tests/browser/play";
 import { openDevPage } from "./dev_page";

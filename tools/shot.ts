@@ -1,6 +1,7 @@
 /**
- * Takes a picture of a prefab as a phone shows it: `npx tsx tools/shot.ts prefab/debug/kit_page kit.png`. In place of
- * the one path, that of a scene can stand, and after it those of prefabs in it. `--language zh` chooses the texts.
+ * Takes a screenshot of a prefab as a phone shows it: `npx tsx tools/shot.ts prefab/debug/kit_page kit.png`.
+ * Instead of this path, you can give that of a scene, followed by those of prefabs in it. `--language zh`
+ * selects the texts.
  */
 import { parseArgs } from "node:util";
 import { openDevPage } from "./dev_page";

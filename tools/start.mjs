@@ -3,16 +3,16 @@ import { once } from "node:events";
 import { endWithNpm } from "./end_with_npm.mjs";
 import { installPackages } from "./install.mjs";
 
-/** Lets another process work, which ends with this one, and gives its exit code. */
+/** Runs another process, which ends together with this one, and returns its exit code. */
 async function run(...args) {
   const worker = spawn(process.execPath, args, { stdio: "inherit" });
   const signals = ["SIGINT", "SIGTERM", "SIGHUP"];
   const end = () => worker.kill();
   for (const signal of signals) process.on(signal, end);
   const [code, signal] = await once(worker, "exit");
-  // Which the system does without a word.
+  // The system does this without a message.
   if (signal === "SIGKILL") console.error("\n  The system has ended this. Perhaps memory is short.\n");
-  // From now on they are meant for this process.
+  // From now on, the signals are meant for this process.
   for (const signal of signals) process.off(signal, end);
   return code;
 }
@@ -20,7 +20,7 @@ async function run(...args) {
 endWithNpm();
 if (process.argv.includes("--dev")) {
   installPackages();
-  // Services start anew when one of their files or tables changes; the client's files are watched by themselves.
+  // The server restarts when one of its files or tables changes. The client's files are watched separately.
   const watch = [
     "node_modules/tsx/dist/cli.mjs",
     "watch",
@@ -29,7 +29,7 @@ if (process.argv.includes("--dev")) {
   ];
   process.exit((await run(...watch, "server/main.ts", "--dev")) ?? 0);
 } else {
-  // By itself: the services would hold the memory that it takes for as long as they run.
+  // In a separate process, because the server would keep the memory that the build takes as long as it runs.
   const code = await run("tools/build.mjs");
   if (code !== 0) process.exit(code ?? 1);
   const { register } = await import("tsx/esm/api");

@@ -1,4 +1,4 @@
-/** Everything that a change must pass. */
+/** Runs everything that a change must pass. */
 import { spawn } from "node:child_process";
 import { existsSync, mkdirSync, readFileSync, rmSync } from "node:fs";
 import { findChromium, installChromium } from "./chromium.mjs";
@@ -13,12 +13,12 @@ const results = ".cache/tests";
 rmSync(results, { recursive: true, force: true });
 mkdirSync(results, { recursive: true });
 
-// Signs for colours are noise in a log.
+// Color codes are noise in a log.
 if (!process.stdout.isTTY) process.env.NO_COLOR = "1";
 const failed = [];
 const started = Date.now();
 
-/** Runs a tool of the project and shows what it printed once it is done. */
+/** Runs one of the project's tools, and shows its output once it is done. */
 function run(title, script, ...args) {
   const begin = Date.now();
   return new Promise((resolve) => {
@@ -50,7 +50,7 @@ const vitest = (title, name, ...args) =>
     ...args,
   );
 
-// The build goes first: it makes the resources that the tests read, and needs one core only for a moment.
+// The build goes first: it creates the resources that the tests read, and only needs one core for a moment.
 const built = run("build", "vite/bin/vite.js", "build", "--logLevel", "warn");
 const checks = [
   run("types", "typescript/bin/tsc", "--noEmit"),

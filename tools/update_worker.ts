@@ -5,7 +5,7 @@ import type { Plugin } from "vite";
 const NAME = "written_files_worker.js";
 const source = readFileSync(join(import.meta.dirname, "../engine/update", NAME), "utf8");
 
-/** Puts the worker that serves updates beside the page: browsers let it rule only what lies below it. */
+/** Puts the service worker for updates next to the page, because browsers limit it to its own folder. */
 export function updateWorker(): Plugin {
   return {
     name: "update-worker",

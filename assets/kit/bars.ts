@@ -5,7 +5,7 @@ import { outlined, texts } from "./text";
 
 const KIT = "images/kit/";
 
-/** A trough with a coloured filling; the node carries the "ProgressBar". */
+/** A trough with a colored filling. The node has the "ProgressBar". */
 export function bar(
   name: string,
   options: NodeOptions & { color?: ButtonColor; text?: string; labelName?: string; progress?: number },
@@ -54,7 +54,7 @@ export function bar(
   );
 }
 
-/** A dark capsule: picture, amount, and a plus where more can be had. */
+/** A dark capsule with an icon and an amount, and a plus if `add` is set. */
 export function pill(
   name: string,
   icon: string,
@@ -81,7 +81,7 @@ export function pill(
   ]);
 }
 
-/** How many of an item the player has, as "common_item_view" shows it: of this one, or of the one that a screen names. */
+/** The player's amount of an item, set by "common_item_view". Without `itemId`, the screen names the item. */
 export function counter(
   name: string,
   options: NodeOptions & { itemId?: number; add?: boolean } = {},
@@ -95,7 +95,7 @@ export function counter(
   });
 }
 
-/** Time left, with the clock before it. */
+/** Remaining time, with a clock before it. */
 export function countdown(
   name: string,
   text: string,
@@ -110,7 +110,7 @@ export function countdown(
   ]);
 }
 
-/** A place to type in. */
+/** An input field. */
 export function field(
   name: string,
   hint: string,
@@ -142,7 +142,7 @@ export function field(
   );
 }
 
-/** A row of stars; screens swap the pictures "images/star/star_<n>". */
+/** A row of stars. Screens replace their images with "images/star/star_<n>". */
 export function stars(name: string, count: number, options: NodeOptions & { size?: number } = {}): NodeData {
   const { size = 40, ...place } = options;
   const step = size * 0.95;

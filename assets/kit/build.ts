@@ -5,12 +5,12 @@ import type { AlignX, AlignY, Overflow, TextStyle } from "#engine/widgets/label"
 import type { SpriteMode } from "#engine/widgets/sprite";
 import { type TextLook, texts } from "./text";
 
-/** The size for which screens are made. Real ones are longer or wider. */
+/** Size for which screens are designed. Real screens are taller or wider. */
 export const SCREEN = { width: 720, height: 1280 };
 
 /**
- * Where a node stands: `x` and `y` from its parent's middle, y up, or the distance of its edge from the
- * parent's edge. `left` with `right` (or `top` with `bottom`) stretch it.
+ * Position of a node: `x` and `y` from its parent's center, with y pointing up, or the distances of its edges
+ * from the parent's edges. `left` with `right` (or `top` with `bottom`) stretches it.
  */
 export interface Place {
   x?: number;
@@ -24,7 +24,7 @@ export interface Place {
 }
 
 export interface NodeOptions extends Place {
-  /** Its edges hold it also where the parent is larger than in the prefab, as screens are: see `Align`. */
+  /** Keeps its edges in place if the parent gets larger than in the prefab, as screens do: see `Align`. */
   stays?: boolean;
   active?: boolean;
   anchorX?: number;
@@ -37,10 +37,10 @@ export interface NodeOptions extends Place {
   components?: ComponentData[];
 }
 
-/** A node that still knows by which edges it wants to be held. */
+/** A node whose distances from its parent's edges haven't been applied yet. */
 type Placed = NodeData & { held?: Place };
 
-/** What the types know of a component's values; it adds its line in its own file. */
+/** Types of the values of components. Each component adds its own, in its own file. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the components
 export interface PartValues {}
 
@@ -66,7 +66,7 @@ export function node(name: string, options: NodeOptions = {}, children: NodeData
   return data;
 }
 
-/** Turns distances from edges into a place, now that the parent's size is known. */
+/** Turns distances from edges into a position, now that the parent's size is known. */
 function settle(child: Placed, parent: NodeData): NodeData {
   const { held, ...data } = child;
   if (!held) return data;
@@ -83,7 +83,7 @@ function settle(child: Placed, parent: NodeData): NodeData {
     data.anchorY = up.anchor ?? data.anchorY;
     data.height = up.size ?? data.height;
   }
-  // Edges were counted for the old size of whatever stands inside.
+  // The distances of its children were calculated for the old size.
   if (data.children && (data.width !== width || data.height !== height))
     throw new Error(`"${child.name}" has children: give it the size that its opposite edges leave it`);
   return data;
@@ -101,7 +101,7 @@ function along(
     const stretched = length - near - far;
     return { at: start + near + stretched / 2, size: stretched };
   }
-  // A node that finds its own size (a text) grows away from the edge that holds it.
+  // A node that determines its own size (a text) grows away from the edge that it is attached to.
   if (near !== undefined) return size ? { at: start + near + size / 2 } : { at: start + near, anchor: 0 };
   if (far !== undefined)
     return size ? { at: start + length - far - size / 2 } : { at: start + length - far, anchor: 1 };
@@ -110,17 +110,17 @@ function along(
 
 export interface LabelOptions extends NodeOptions {
   color?: Color;
-  /** Left where the left edge holds the text, else in its middle. */
+  /** By default, left if only the left edge is given, otherwise centered. */
   align?: AlignX;
   alignY?: AlignY;
-  /** With a width the text shrinks to fit, unless told otherwise. */
+  /** By default, a text with a width shrinks to fit. */
   overflow?: Overflow;
-  /** Stands in the open, where no frame holds it. */
+  /** Whether the text has no frame around it: see `Label`. */
   overhangs?: boolean;
   lineHeight?: number;
 }
 
-/** A text. Without a width it is as wide as its words. */
+/** A text. Without a width, the node takes the size of the text. */
 export function label(
   name: string,
   text: string,
@@ -148,7 +148,7 @@ export interface SpriteOptions extends NodeOptions {
   grey?: boolean;
 }
 
-/** A picture. Without a size it has its own. */
+/** An image. Without a size, it has its natural one. */
 export function sprite(
   name: string,
   path: string,
@@ -165,7 +165,7 @@ export function sprite(
   return node(name, { ...rest, components: [part("Sprite", values), ...components] }, children);
 }
 
-/** A stretched piece of the kit. */
+/** An image that is stretched between its borders. */
 export function sliced(
   name: string,
   path: string,
@@ -181,7 +181,7 @@ export interface SkeletonOptions extends NodeOptions {
   speed?: number;
 }
 
-/** A figure, its feet at the node's own place. Without a path it is the screen that says which. */
+/** A figure, with its feet at the node's position. Without a path, the screen sets it. */
 export function skeleton(
   name: string,
   path: string,
@@ -197,13 +197,13 @@ export function skeleton(
 }
 
 export interface RichTextOptions extends NodeOptions {
-  /** Longer lines break. */
+  /** Longer lines are broken. */
   maxWidth?: number;
   lineHeight?: number;
   align?: AlignX;
 }
 
-/** A text of several looks, for the screen to write. It is as large as its words. */
+/** A text with several styles, which the screen sets. The node takes its size. */
 export function richText(name: string, look: TextLook | TextStyle, options: RichTextOptions = {}): NodeData {
   const { maxWidth, lineHeight, align, components = [], ...rest } = options;
   const values: Record<string, unknown> = { style: typeof look === "string" ? texts[look] : look };

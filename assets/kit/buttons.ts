@@ -6,37 +6,37 @@ import { outlined, texts } from "./text";
 
 const KIT = "images/kit/";
 
-/** Green does it, blue looks at it, orange pays for it, grey is not yet. */
+/** Green does something, blue shows something, orange costs something, and grey isn't available yet. */
 export type ButtonColor = "green" | "blue" | "orange" | "grey" | "red" | "yellow" | "purple";
 
 export interface ButtonOptions extends NodeOptions {
-  /** Size of the letters; two fifths of the height when left out. */
+  /** Font size; by default two fifths of the height. */
   size?: number;
-  /** How many lines the text may have. */
+  /** Maximum number of lines. */
   lines?: number;
-  /** Path of a picture before the text. */
+  /** Path of an image before the text. */
   icon?: string;
   iconName?: string;
   labelName?: string;
-  /** A second line: what it costs. */
+  /** A second line, with the price. */
   cost?: { icon: string; text: string; iconName?: string; labelName?: string };
   /**
-   * Orange buttons and those with a price do, unless they only lead somewhere; others where they say so: an ad, a last
-   * question. See `Button`.
+   * Whether a tap costs something: see `Button`. This is the default for orange buttons and those with a
+   * price. Set it to false if they only open another screen, and to true for ads and final confirmations.
    */
   pays?: boolean;
   /** Further nodes that move with the button's face. */
   extra?: NodeData[];
-  /** Further nodes that stay while the face goes down, as badges do. */
+  /** Further nodes that stay in place when the face moves down, such as badges. */
   fixed?: NodeData[];
 }
 
-/** The middle of a button's face lies above the middle of its node: below is the lip. */
+/** Distance of the face's center above the node's, because the lip is below the face. */
 const FACE = 4.5;
-/** What stands on a button is so much narrower: it keeps clear of the rim. */
+/** How much narrower than the button its content is, to stay clear of the border. */
 const RIM = 44;
 
-/** A button with a text; what is pressed down with it stands in its child "face". */
+/** A button with a text. Everything that moves down when it is pressed is in its child "face". */
 export function button(
   name: string,
   color: ButtonColor,
@@ -98,7 +98,7 @@ export function button(
   );
 }
 
-/** A button with a badge at its corner, which screens switch. */
+/** A button with a badge at its corner, which screens show or hide. */
 export function badgedButton(
   name: string,
   color: ButtonColor,
@@ -110,10 +110,10 @@ export function badgedButton(
   return button(name, color, text, { ...options, fixed: [badge("redpoint", corner), ...fixed] });
 }
 
-/** Leads to the place where something can be done. */
+/** Opens the screen where something can be done. */
 export const goButton = (name: string, options: ButtonOptions) => button(name, "green", "i18n_170", options);
 
-/** Centred things in a row that keeps together, and within its width, when a text gets longer. */
+/** Arranges nodes in a centered row, which is scaled down if it gets too long for its width. */
 export function inLine(spacing = 8) {
   return part("Layout", { type: "row", spacing, shrinks: true });
 }
@@ -125,7 +125,7 @@ function costLine(cost: NonNullable<ButtonOptions["cost"]>, width: number, size:
   ]);
 }
 
-/** A round button with a picture: close, back, help, plus, or any icon on a coloured disc. */
+/** A round button with an image: close, back, help, plus, or any icon on a colored disc. */
 export function roundButton(
   name: string,
   picture: "close" | "back" | "next" | "info" | "plus" | "minus" | ButtonColor,
@@ -143,17 +143,17 @@ export function roundButton(
   );
 }
 
-/** Makes any picture a button that gives way a little. */
+/** Makes any image a button that shrinks a little when pressed. */
 export function pressable(pressScale = 0.94) {
   return part("Button", { pressScale });
 }
 
-/** The same for one that costs something or opens an ad. */
+/** The same for a button that costs something or opens an ad. */
 export function payable(pressScale = 0.94) {
   return part("Button", { pressScale, pays: true });
 }
 
-/** One of several ways to go on: its sign on a coloured disc, then its words. A sign is a picture or a letter. */
+/** One of several choices: an image or a letter on a colored disc, followed by a text. */
 export function rowButton(
   name: string,
   text: string,

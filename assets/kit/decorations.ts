@@ -3,7 +3,7 @@ import { label, node, sliced, sprite } from "./build";
 import { pressable } from "./buttons";
 import { badge } from "./panels";
 
-/** The place of a decoration in a list, as "decoration_item" fills it; `picture` is its child of that name. */
+/** A decoration in a list. "decoration_item" sets the image of the node "picture" in `picture`. */
 export function decorationCell(
   name: string,
   size: { width: number; height: number },

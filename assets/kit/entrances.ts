@@ -6,11 +6,11 @@ import { badge } from "./panels";
 import { outlined } from "./text";
 
 const KIT = "images/kit/";
-/** Height of a further line of the name. */
+/** Height of each further line of the name. */
 const LINE = 20;
 
 /**
- * A way into a feature: a picture on a coloured disc, its name below. The button is "inner:but", its badge
+ * Opens a feature: an icon on a colored disc, with its name below. The button is "inner:but", its badge
  * "inner:but.redpoint".
  */
 export function entrance(
@@ -21,7 +21,7 @@ export function entrance(
     color?: ButtonColor;
     labelName?: string;
     labelWidth?: number;
-    /** How many lines the name may have. */
+    /** Maximum number of lines of the name. */
     lines?: number;
     extra?: NodeData[];
   } = {},
@@ -57,7 +57,7 @@ export function entrance(
   ]);
 }
 
-/** One of the things on a menu: a picture on a disc, its name in one or two lines below. */
+/** An entry of a menu: an icon on a disc, with its name in one or two lines below. */
 export function menuEntry(
   name: string,
   icon: string,

@@ -1,10 +1,10 @@
 import type { NodeData } from "#engine/prefab";
 import { type NodeOptions, node, part, skeleton } from "./build";
 
-/** The place on its back where wings grow. */
+/** Height at which wings are attached to a gloop's back. */
 const BACK = 70;
 
-/** The parts of a gloop with wings and a mount, from the back to the front. Its feet are at the node's own place. */
+/** A gloop with wings and a mount, from back to front. Its feet are at the node's position. */
 export function dressedGloop(name: string, options: NodeOptions = {}): NodeData {
   const figure = (layer: string) => skeleton(layer, "", { y: layer === "wing" ? BACK : 0 });
   const { components = [], ...place } = options;

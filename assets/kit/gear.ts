@@ -10,10 +10,10 @@ import { fill, table } from "./windows";
 const KIT = "images/kit/";
 
 const SLOT = 100;
-/** Between two tiles. */
+/** Space between two tiles. */
 const GAP = 15;
 
-/** A place for something that the player wears: locked, empty, or filled. */
+/** A slot for something that the player wears: locked, empty or filled. */
 function wornSlot(name: string): NodeData {
   return node(name, { width: SLOT, height: SLOT }, [
     sprite("empty", `${KIT}slot_plus`, { width: SLOT, height: SLOT }),
@@ -34,10 +34,10 @@ function wornSlot(name: string): NodeData {
 
 const GOODS = { width: TILE, height: TILE + 38 };
 
-/** Shines out from behind a tile. */
+/** A glow behind a tile. */
 export const halo = (name: string) => sliced(name, `${KIT}chosen`, { width: TILE + 16, height: TILE + 16 });
 
-/** An item of which the player may wear some: its tile, its copies, and a button to put it on or take it off. */
+/** An item that the player can wear: its tile, the number of copies, and a button to equip or unequip it. */
 export function wornGoods(name: string): NodeData {
   return node(name, GOODS, [
     node("tile", { top: 0, width: TILE, height: TILE, components: [pressable()] }, [
@@ -54,7 +54,7 @@ export function wornGoods(name: string): NodeData {
 }
 
 const ROW = 5 * GOODS.width + 4 * GAP;
-/** Five of them in a row of a list. */
+/** A row of a list, for five items. */
 const goodsRow = (name: string) =>
   node(name, {
     width: ROW,
@@ -66,7 +66,7 @@ const PAGE = { width: 720, height: 880 };
 const SHELF = { width: 704, height: 186 };
 const LIST = { top: SHELF.height + 34, bottom: 136 };
 
-/** For the two buttons of such a page. */
+/** Position and size of the two buttons on such a page. */
 export const wornButton = (side: -1 | 1) => ({
   width: 318,
   height: 88,
@@ -76,7 +76,7 @@ export const wornButton = (side: -1 | 1) => ({
   stays: true,
 });
 
-/** Slots next to each other, on the shelf of such a page. */
+/** Slots side by side, on the shelf of such a page. */
 export const slotRow = (name: string, slots: string[], options: NodeOptions = {}) =>
   node(
     name,
@@ -84,7 +84,7 @@ export const slotRow = (name: string, slots: string[], options: NodeOptions = {}
     slots.map(wornSlot),
   );
 
-/** A page as high as the screen has room for it: what is worn on a shelf, all the rest below. */
+/** A page as high as the screen allows: worn items on a shelf, and everything else below. */
 export function wornPage(name: string, title: string, shelf: NodeData[], rest: NodeData[], cell: string) {
   return node(name, { ...PAGE, components: [fill()] }, [
     panel("board", { top: SHELF.height + 6, bottom: 8, stays: true, width: SHELF.width }),
@@ -111,7 +111,7 @@ export function wornPage(name: string, title: string, shelf: NodeData[], rest: N
 
 const toTheRight = part("Layout", { type: "row", spacing: 8, alignX: "right" });
 
-/** The item for which the player is to choose a slot. */
+/** The item for which the player is choosing a slot. */
 const chosenGoods = node("select_item", { width: TILE, height: TILE, active: false }, [
   sprite("arrow", "images/icon/arrow_up", { y: 112, width: 72, height: 72 }),
   label("hint:lab", "i18n_31090002", "strong", { y: -96, width: 560 }),

@@ -3,12 +3,12 @@ import { label, type NodeOptions, node, sliced, sprite } from "./build";
 import { pressable } from "./buttons";
 import { outlined } from "./text";
 
-/** Across, of the tile that an item lies on. */
+/** Width of an item's tile. */
 export const TILE = 112;
 
 /**
- * An item on its tile, as "reward_item" fills it. Whoever wants it larger or smaller scales it; further nodes lie
- * over the picture.
+ * An item on its tile, for "reward_item" to fill. Scale it for another size. `extra` nodes lie over the
+ * image.
  */
 export function itemCell(name: string, options: NodeOptions = {}, extra: NodeData[] = []): NodeData {
   return node(name, { width: TILE, height: TILE, ...options }, [

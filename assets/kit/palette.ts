@@ -1,6 +1,6 @@
 /**
- * The colours of the game. A prefab names one of its own only for a ground that no other has. Those of the buttons live
- * in their pictures.
+ * The colors of the game. Prefabs only use others for backgrounds that nothing else has. The colors of
+ * buttons are part of their images.
  */
 export const palette = {
   ink: "#4a2718",
@@ -8,7 +8,7 @@ export const palette = {
   quiet: "#a0714b",
   gain: "#3f8a1f",
   loss: "#bc3034",
-  /** What the player has too little of, beside a price. */
+  /** Amounts that the player can't afford, next to a price. */
   lack: "#f72025",
   textOutline: "#261e1d",
   white: "#ffffff",
@@ -22,7 +22,7 @@ export const palette = {
   red: "#f4544c",
   yellow: "#ffd23e",
   purple: "#a071ec",
-  /** Bright tones for numbers and words on the dark outline. */
+  /** Bright colors for numbers and texts with a dark outline. */
   brightGreen: "#a6f06a",
   brightYellow: "#ffe052",
   brightRed: "#ff8a7d",
@@ -32,7 +32,7 @@ export const palette = {
 /** Opacity of the dimmed scene behind a window. */
 export const BACKDROP_OPACITY = 158;
 
-/** The eight qualities from plain to legendary; index 1 is the first, as in the tables. */
+/** Colors of the eight qualities, from plain to legendary. The first one has index 1, as in the tables. */
 export const qualityColors = [
   "#bdb2a8",
   "#e2d8c9",
@@ -45,7 +45,7 @@ export const qualityColors = [
   "#ffd731",
 ] as const;
 
-/** The same qualities for words on a light ground: dark enough to read. */
+/** The same for texts on a light background, dark enough to read. */
 export const qualityTextColors = [
   "#8e8279",
   "#8c7a63",

@@ -4,14 +4,14 @@ import { outlined } from "./text";
 
 const KIT = "images/kit/";
 
-/** The cream board with its wooden rim. */
+/** A cream panel with a wooden border. */
 export function panel(name: string, options: SpriteOptions, children: NodeData[] = []) {
   return sliced(name, `${KIT}panel`, options, children);
 }
 
 /**
- * A board on the lower edge of the screen: as high as `height` says, or up to `top` below the upper edge. With
- * `left: 0, right: 0` it also fills screens that are wider.
+ * A panel at the bottom of the screen, as high as `height`, or up to `top` below the upper edge. With
+ * `left: 0, right: 0` it also fills wider screens.
  */
 export function sheet(name: string, options: SpriteOptions, children: NodeData[] = []) {
   const { top = 0, height = SCREEN.height - top } = options;
@@ -21,7 +21,7 @@ export function sheet(name: string, options: SpriteOptions, children: NodeData[]
 
 export type InnerTone = "plain" | "peach" | "rose" | "sky" | "sand" | "leaf" | "violet";
 
-/** A field let into a panel. */
+/** An area recessed into a panel. */
 export function inner(
   name: string,
   options: SpriteOptions & { tone?: InnerTone },
@@ -31,19 +31,19 @@ export function inner(
   return sliced(name, tone === "plain" ? `${KIT}inner` : `${KIT}inner_${tone}`, rest, children);
 }
 
-/** A raised line of a list. */
+/** A raised row of a list. */
 export function row(name: string, options: SpriteOptions, children: NodeData[] = []) {
   return sliced(name, `${KIT}row`, options, children);
 }
 
-/** A board with an outline, for things that stand alone on a picture. */
+/** A panel with an outline, for single elements on an image. */
 export function card(name: string, options: SpriteOptions, children: NodeData[] = []) {
   return sliced(name, `${KIT}card`, options, children);
 }
 
 export type RibbonColor = "red" | "blue" | "green" | "purple" | "orange";
 
-/** The title's ribbon; `name` is the ribbon's node, `labelName` that of the text on it. */
+/** The ribbon with the title. `name` is the ribbon's node, `labelName` that of its text. */
 export function ribbon(
   name: string,
   title: string,
@@ -55,7 +55,7 @@ export function ribbon(
   ]);
 }
 
-/** A small ribbon on something's left edge, as long as its words. */
+/** A small ribbon at the left edge of something, as long as its text. */
 export function tagRibbon(
   name: string,
   words: string,
@@ -69,24 +69,24 @@ export function tagRibbon(
   return node(name, { left, top, height: 50, components }, [label(labelName, words, "brightSmall")]);
 }
 
-/** A red number or sign at the corner of something; screens switch it. */
+/** A badge at the corner of something. Screens show or hide it. */
 export function badge(name: string, options: NodeOptions = {}) {
   return sprite(name, `${KIT}badge_new`, { width: 40, height: 40, ...options });
 }
 
-/** Says that the player has never had this before. */
+/** Marks something that the player has never had before. */
 export function newTag(name: string, options: NodeOptions = {}) {
   return sliced(name, `${KIT}level_tag`, { width: 70, height: 30, ...options }, [
     label("text:lab", "i18n_31130002", outlined(20), { y: 1, width: 64, height: 26 }),
   ]);
 }
 
-/** A dark plate behind words that stand on a picture. */
+/** A dark background for texts on an image. */
 export function plate(name: string, options: SpriteOptions, children: NodeData[] = []) {
   return sliced(name, `${KIT}dark`, options, children);
 }
 
-/** Takes the touches of a whole area, so that nothing behind it moves. */
+/** Takes the touches of a whole area, so that nothing behind it reacts. */
 export function blocker(name: string, options: NodeOptions) {
   return node(name, { ...options, components: [part("InputBlocker"), ...(options.components ?? [])] });
 }

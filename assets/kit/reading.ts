@@ -7,7 +7,7 @@ const RIM = 22;
 
 type Room = NodeOptions & { width: number; height: number };
 
-/** A rich text that scrolls where it is too long: "<name>.view.text:ric". Further components stand on the text. */
+/** A rich text that scrolls if it is too long: "<name>.view.text:ric". `more` are components of the text. */
 export function scrolling(name: string, words: object, place: Room, more: ComponentData[] = []): NodeData {
   const { width, height, components = [] } = place;
   const scroll = part("ScrollView", { content: ref("view/text:ric") });
@@ -24,7 +24,7 @@ export function scrolling(name: string, words: object, place: Room, more: Compon
   ]);
 }
 
-/** A field with a rich text of any length: "<name>.content:scroll.view.text:ric". Links are components of the text. */
+/** A field with a rich text of any length: "<name>.content:scroll.view.text:ric", with `links`. */
 export function reading(name: string, text: string, options: Room & { links?: ComponentData[] }): NodeData {
   const { links, ...place } = options;
   const size = { width: place.width - 2 * RIM, height: place.height - 2 * RIM };

@@ -1,7 +1,7 @@
 import { type TextStyle, textStyle } from "#engine/widgets/label";
 import { palette } from "./palette";
 
-/** White letters on the dark outline, which is drawn once more below them. */
+/** Letters with a dark outline, which is repeated below them. White by default. */
 function outlined(size: number, color: string = palette.white): TextStyle {
   return textStyle({
     size,
@@ -18,19 +18,19 @@ function flat(size: number, color: string, weight = 600): TextStyle {
   return textStyle({ size, color, weight, spacing: 0, outline: undefined, outlineWidth: 0, lip: 0 });
 }
 
-/** Every look that a text can have. */
+/** All text styles. */
 export const texts = {
-  /** On ribbons. */
+  /** For ribbons. */
   title: outlined(42),
   bigButton: outlined(38),
   button: outlined(34),
   smallButton: outlined(28),
-  /** White words and numbers over pictures and dark bars. */
+  /** White, for texts and numbers on images and dark bars. */
   bright: outlined(26),
   brightSmall: outlined(22),
   brightTiny: outlined(20),
   gold: outlined(24, palette.brightYellow),
-  /** Brown, on panels. */
+  /** Brown, for panels. */
   heading: flat(30, palette.text, 700),
   strong: flat(26, palette.text, 700),
   text: flat(26, palette.text),

@@ -5,15 +5,15 @@ import { button } from "./buttons";
 const WIDTH = 460;
 const SMALL = 84;
 
-/** One thing out of a box. */
+/** An item from a box. */
 const content = node("item", { width: SMALL, height: SMALL, components: [part("Sprite")] }, [
   sprite("item_icon", "", { width: 56, height: 56, y: 2 }),
   label("num", "", "brightTiny", { x: 2, y: -28, width: 74, height: 24, align: "right" }),
 ]);
 
 /**
- * A bubble about an item and the pointer that belongs to it, as "seven_welfare_tips" fills them. The pointer points
- * down, as long as nobody turns it.
+ * A bubble about an item, and its pointer, for "seven_welfare_tips" to fill. The pointer points down unless
+ * it is rotated.
  */
 export function itemBubble(): NodeData[] {
   return [

@@ -6,7 +6,7 @@ import { pressable } from "./buttons";
 const HEIGHT = 60;
 const GAP = 10;
 
-/** One out of a few: toggles "Toggle1" and on, as many side by side as `columns` says, each `height` high. */
+/** Toggles "Toggle1" and so on, of which one is checked. `columns` are side by side, each `height` high. */
 export function choices(
   name: string,
   texts: readonly string[],
@@ -44,7 +44,7 @@ export function choices(
   );
 }
 
-/** A box to tick, for settings beside a text. */
+/** A checkbox, for settings beside a text. */
 export function tickBox(name: string, options: NodeOptions = {}): NodeData {
   const { components = [], width = 56, ...place } = options;
   return sprite(
@@ -55,7 +55,7 @@ export function tickBox(name: string, options: NodeOptions = {}): NodeData {
   );
 }
 
-/** On or off, as two buttons in the same place. The screen shows the one that is true. */
+/** A switch made of two buttons in the same place. The screen shows the one for the current state. */
 export function switchPair(on: string, off: string, options: NodeOptions = {}): NodeData[] {
   const half = (name: string, picture: string) =>
     sprite(name, `images/kit/switch_${picture}`, {

@@ -11,22 +11,22 @@ const KIT = "images/kit/";
 export interface WindowOptions {
   width?: number;
   height?: number;
-  /** Middle of the panel from the middle of the screen. */
+  /** Height of the panel's center above that of the screen. */
   y?: number;
   ribbon?: RibbonColor;
-  /** No cross in the corner. */
+  /** Leaves out the close button in the corner. */
   closeless?: boolean;
-  /** Name of the panel's node; screens bind it. */
+  /** Name of the panel's node, for screens that bind to it. */
   panelName?: string;
   titleName?: string;
   closeName?: string;
-  /** Nodes beside the panel: figures that look over its edge come before it. */
+  /** Nodes behind the panel, such as figures that look over its edge. */
   behind?: NodeData[];
   above?: NodeData[];
   components?: ComponentData[];
 }
 
-/** A window that pops up over the scene: panel, ribbon, cross. Its children stand on the panel. */
+/** A window over the scene, with a panel, a ribbon and a close button. Its children are on the panel. */
 export function popUp(name: string, title: string, options: WindowOptions, children: NodeData[]): NodeData {
   const {
     width = 656,
@@ -59,7 +59,7 @@ export function popUp(name: string, title: string, options: WindowOptions, child
   ]);
 }
 
-/** A picture that fills the screen, whatever its shape. */
+/** An image that fills the screen, whatever its proportions. */
 export const wallpaper = (
   name: string,
   path: string,
@@ -72,20 +72,20 @@ export const wallpaper = (
   });
 
 export interface PageOptions {
-  /** Path of the picture behind everything. */
+  /** Path of the background image. */
   background?: string;
   ribbon?: RibbonColor;
   titleName?: string;
-  /** The way back is elsewhere. */
+  /** Leaves out the back button. */
   backless?: boolean;
-  /** Of a button that explains the page, where there is one. */
+  /** Name of the button that explains the page. Without it, there is none. */
   helpName?: string;
-  /** Over all of it. */
+  /** Nodes in front of everything else. */
   above?: NodeData[];
   components?: ComponentData[];
 }
 
-/** A page as large as the screen: background, title and way back. Many have a `sheet` below for what can be done. */
+/** A full-screen page with background, title and back button. Many have a `sheet` for their controls. */
 export function page(name: string, title: string, options: PageOptions, children: NodeData[]): NodeData {
   const {
     background = "images/background/hall",
@@ -111,12 +111,12 @@ export function page(name: string, title: string, options: PageOptions, children
   ]);
 }
 
-/** Curtains as wide as any screen, behind pages whose own scenery ends where a phone does. */
+/** Curtains as wide as any screen, behind pages whose own scenery is only as wide as a phone. */
 export function drapes(color: string, options: NodeOptions = { components: [fillScreen()] }) {
   return sprite("drapes", `${KIT}drapes`, { ...SCREEN, mode: "tiled", color, ...options });
 }
 
-/** Rays from the middle of the screen, or from so far above it, to beyond its corners. */
+/** Rays from the center of the screen, or from `above` units over it, to beyond its corners. */
 export function rays(above = 0) {
   const beyond = part("Align", { left: "-25%", right: "-25%", top: "-25%", bottom: "-25%" });
   return node("light", { width: 1080, height: 1920, components: [beyond] }, [
@@ -129,7 +129,7 @@ export function rays(above = 0) {
   ]);
 }
 
-/** Keeps a node as large as what is visible. */
+/** Keeps a node as large as the visible area. */
 export function fillScreen() {
   return part("Align", { screen: true, left: 0, right: 0, top: 0, bottom: 0 });
 }
@@ -139,14 +139,14 @@ export function fill() {
   return part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
 }
 
-/** An area that scrolls; the list's cells are put into "view/content". */
+/** An area that scrolls. The list's cells are put into "view/content". */
 export function scrollArea(
   name: string,
   options: NodeOptions & {
     horizontal?: boolean;
-    /** Stands on the content: without it, whoever fills the area says how large that is. */
+    /** Layout of the content. Without it, the code that fills the area has to set the content's size. */
     layout?: ComponentData;
-    /** Of the content, where it is known. */
+    /** Length of the content, if it is known. */
     length?: number;
     values?: Record<string, unknown>;
   },
@@ -189,7 +189,7 @@ export function scrollArea(
   );
 }
 
-/** A list of any length, which uses its cells again: whoever fills it gives the entries, `cell` draws one. */
+/** A list of any length, which reuses its cells. The screen sets the entries, and `cell` shows one. */
 export function table(
   name: string,
   cell: NodeData | (() => NodeData),
@@ -204,20 +204,20 @@ export function table(
   return { ...area, components };
 }
 
-/** Words on a tab stay so much narrower than it is: then they keep clear of its frame. */
+/** How much narrower than a tab its text is, to stay clear of the border. */
 export const TAB_RIM = 40;
 
 export interface TabOptions extends NodeOptions {
   tabWidth?: number;
-  /** Of the tabs' nodes, in place of counted ones. */
+  /** Names of the tabs' nodes, instead of numbered ones. */
   names?: readonly string[];
-  /** Room for more than one line. */
+  /** For titles with more than one line. */
   titleHeight?: number;
-  /** What stands on a tab beside its title; they are counted from 0. */
+  /** Returns what a tab shows beside its title. Tabs are counted from 0. */
   signs?: (tab: number) => NodeData[];
 }
 
-/** Paper tabs that stand on a panel's upper edge: one toggle each, "Toggle1" and on. */
+/** Paper tabs at the upper edge of a panel: toggles named "Toggle1", "Toggle2" and so on. */
 export function tabs(name: string, titles: readonly string[], options: TabOptions = {}): NodeData {
   const { tabWidth = 170, names, titleHeight = 52, signs, components = [], ...place } = options;
   const width = tabWidth * titles.length;
@@ -249,13 +249,13 @@ export function tabs(name: string, titles: readonly string[], options: TabOption
 
 export interface PageTabsOptions extends Omit<TabOptions, "titleHeight"> {
   spacing?: number;
-  /** Of "tab_container". */
+  /** Values of "tab_container". */
   values?: Record<string, unknown>;
 }
 
 /**
- * A row of buttons as tabs, "tab1" and on, each with a "redpoint" unless `signs` says otherwise; "pages" beside it
- * takes the page of the chosen one.
+ * A row of buttons as tabs, named "tab1", "tab2" and so on, each with a "redpoint" unless `signs` is given.
+ * The node "pages" beside it shows the page of the selected tab.
  */
 export function pageTabs(
   titles: readonly string[],

@@ -1,6 +1,6 @@
 import { assets } from "#engine/assets/assets";
 
-/** An item without a picture: a question mark on the tile of its quality. */
+/** Returns a placeholder for an item without an image: a question mark on the tile of its quality. */
 export async function standIn(path: string): Promise<string | undefined> {
   const item = path.match(/^images\/item\/item_(\d+)$/)?.[1];
   if (!item) return undefined;

@@ -6,7 +6,7 @@ import { texts } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import { FIGHT_LAYER } from "#scripts/fight/fight_layer";
 
-/** The fight is seen down to here, as in the hall. */
+/** Height of the visible fight, as in the hall. */
 const FIGHT = 574;
 
 const inputs: readonly (readonly [name: string, hint: string])[] = [
@@ -53,7 +53,7 @@ const console = node(
   ],
 );
 
-/** Where testers lead the figures of a fight by hand. */
+/** Lets testers control the figures of a fight. */
 export default () =>
   node("Canvas", { ...SCREEN, components: [part("Canvas")] }, [
     sprite("ground", "images/kit/white", {

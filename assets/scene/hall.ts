@@ -5,7 +5,7 @@ import { bottomBar, currencies, topBar } from "./hall_parts/bars";
 
 const root = (name: string) => node(name, { ...SCREEN, components: [fillScreen()] });
 
-/** The scene that the player lives in: the hall with its bars, and the roots in which pages and windows open. */
+/** The game's main scene: the hall with its bars, and the roots in which pages and windows open. */
 export default () =>
   node("Canvas", { ...SCREEN, components: [part("Canvas")] }, [
     wallpaper("bg", "images/background/hall"),

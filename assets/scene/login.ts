@@ -4,7 +4,7 @@ import { card } from "#kit/panels";
 import { texts } from "#kit/text";
 import { stage } from "./launch_parts/stage";
 
-/** The scene behind it, in which the player signs in. */
+/** The scene after the loading screen, in which the player signs in. */
 export default () =>
   stage(part("LoginScene"), [
     button("login:but", "green", "i18n_31040009", {

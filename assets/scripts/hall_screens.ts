@@ -1,13 +1,16 @@
-/* What the hall shows, and what may be asked before it: the hall opens with it, so it comes before all other screens. */
+/*
+ * Screens that the hall shows, and windows that may open before it. They load first, because the hall waits
+ * for them.
+ */
 import "./hall/main";
 import "./guide/main";
 import "./chat/chat_entrance_view";
 import "./commons/heroes/personal_role_star";
 import "./settings/byte_recorder_btn_comp";
-// Testers choose their server in it before they sign in.
+// Testers choose their server here before they sign in.
 import "./debug/debug_server_window";
 
-// The ways into the features.
+// Entrances to the features
 import "./crossover/linkage86_entrance";
 import "./guild/guild_main_entrance";
 import "./guild_war/gvg_entrance";

@@ -1,6 +1,6 @@
 /*
- * What loads in which order: everything that has to be there when the framework starts. The first two stand alone
- * before the player until the rest has come.
+ * Everything that has to exist when the framework starts, in loading order. Until the rest has loaded, the
+ * player only sees the first two.
  */
 import "./client_core/main";
 import "./launch/native_loading";
@@ -30,7 +30,7 @@ import "./game_data/activities/activity_data_manager";
 import "./game_data/gamedata_social";
 import "./game_data/button_event_behavior";
 
-// The features' own. In which order they start, the data managers' manager says.
+// Data managers of the features. They don't start in this order: the data managers' manager decides that.
 import "./commons/data";
 import "./gear/data";
 import "./mounts/data";
@@ -82,6 +82,6 @@ import "./launch/privacy_label";
 import "./launch/privacy_window";
 import "./launch/login_scene";
 
-/** What the hall shows comes behind the first scene, and the screens that open from there behind the hall. */
+/** The hall's screens load after the first scene, and all other screens after the hall. */
 export const hallScreens = () => import("./hall_screens");
 export const screens = () => import("./screens");

@@ -1,4 +1,7 @@
-/* The screens of all features, a line each. What the hall needs of them has come before: see hall_screens.ts. */
+/*
+ * The screens of all features, one per line. Those that the hall needs have already loaded: see
+ * hall_screens.ts.
+ */
 import "./commons/main";
 import "./hall/main";
 import "./guide/main";

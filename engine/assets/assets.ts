@@ -15,15 +15,15 @@ import { unpackTable } from "./table";
 
 export type Asset = AssetKinds[AssetType];
 
-/** All texts are drawn in one family; the letters of each language belong to it. */
+/** All texts use one font family, which covers the characters of every language. */
 const FONT_FAMILY = "Fredoka";
 
 /**
- * Loads what the game asks for by path. Every load passes through the overrides, answers only after the call
- * has returned, and keeps what it loaded until its last use is given back.
+ * Loads assets by path. Every load applies the overrides, resolves asynchronously, and keeps the asset until
+ * its last use is released.
  */
 export class Assets {
-  /** Draws a picture that has no file yet, where the usual question mark would tell too little. */
+  /** Returns a placeholder for a missing image, where the default question mark would say too little. */
   standIn: ((path: string) => Promise<string | undefined>) | undefined = undefined;
   readonly remote = new Remote();
   private readonly catalog = new Catalog();
@@ -38,7 +38,7 @@ export class Assets {
   private files!: Files;
   private packs!: Packs;
 
-  /** Takes over what the build found in the resources folder. */
+  /** Opens the index that the build created of the resources folder. */
   open(index: ResourceIndex, files: Files) {
     this.files = files;
     this.packs = new Packs(files);
@@ -55,7 +55,7 @@ export class Assets {
     this.catalog.addModules(type, folder, modules);
   }
 
-  /** Names a folder of the resources as a bundle of its own, which may be empty. */
+  /** Registers a folder of the resources, which may be empty, as a bundle. */
   addBundle(name: string) {
     this.bundles.set(name, new Bundle(name, `${name}/`, this.catalog));
   }
@@ -70,15 +70,15 @@ export class Assets {
     return this.bundle(name);
   }
 
-  /** The bundle that holds an asset; the one with a name of its own before "resources". */
+  /** Returns the bundle that contains an asset. Other bundles take precedence over "resources". */
   bundleOf(id: string): Bundle | undefined {
     return [...this.bundles.values()].findLast((bundle) => bundle.info(id));
   }
 
-  /** From now on, whoever loads the first asset gets the second. */
+  /** From now on, loading the first asset returns the second. */
   override(id: string, replacement: string) {
     this.overrides.set(id, replacement);
-    // Frames that were looked up before must be looked up again.
+    // Clears the frames that were already looked up.
     setFrameFinder((path) => this.frameAt(path));
   }
 
@@ -86,7 +86,7 @@ export class Assets {
     return (await this.loadEntry(this.entry(path, type, bundle))) as AssetKinds[T];
   }
 
-  /** Loads a list of one type; answers in the order of the list, or with the first error. */
+  /** Loads assets of one type. Returns them in the order of the list, or fails with the first error. */
   loadAll<T extends AssetType>(
     paths: readonly string[],
     type: T,
@@ -104,7 +104,7 @@ export class Assets {
     return Promise.all(paths.map(one));
   }
 
-  /** Fetches what a later load will need, and keeps no asset. */
+  /** Downloads what a later load will need, without creating the asset. */
   async preload(path: string, type?: AssetType): Promise<void> {
     const { file, module, type: kind } = this.entry(path, type);
     if (module) await module();
@@ -112,14 +112,17 @@ export class Assets {
     else if (file) await this.packs.open(file);
   }
 
-  /** Fetches a prefab that nobody waits for, and in quiet moments its pictures and figures. */
+  /**
+   * Loads a prefab that isn't needed yet. On a slow connection, it first downloads the prefab's images and
+   * figures while the player waits for nothing.
+   */
   async loadAhead(path: string): Promise<Prefab> {
     const { module } = this.entry(path, "prefab");
     if (module) await this.prepare(prefabOf(path, await module()));
     return this.load(path, "prefab");
   }
 
-  /** Gets the files of pictures and figures ready for `paintAhead`. */
+  /** Prepares the files of images and figures for `paintAhead`. */
   async prepare(source: Prefab | readonly string[]) {
     const entries = [...textsIn(source)].map(
       (path) => this.catalog.find(path, "frame") ?? this.catalog.find(path, "skeleton"),
@@ -128,16 +131,16 @@ export class Assets {
     await Promise.all([...files].map((file) => this.packs.prepare(file)));
   }
 
-  /** Has pictures and figures painted before somebody sees them: those of a prefab, or those at the paths. */
+  /** Has images and figures painted before they are shown: those of a prefab, or those at the given paths. */
   paintAhead(source: Prefab | readonly string[]) {
     if (!curtain.isHung) return;
     const paths = [...new Set(textsIn(source))];
-    // What somebody names is seen sooner than a whole screen.
+    // Images that are requested by path will be shown sooner than those of a whole screen.
     const add = (...shown: (SpriteFrame | Figure)[]) =>
       source instanceof Prefab ? soonShown.push(...shown) : soonShown.unshift(...shown);
     add(...paths.filter((path) => this.catalog.find(path, "frame")).map(frameOf));
     const figures = paths.filter((path) => this.catalog.find(path, "skeleton"));
-    // One that does not come is asked for again by whoever shows it.
+    // If a figure fails to load, the screen that shows it will request it again.
     for (const path of figures)
       this.load(path, "skeleton").then(
         (figure) => add(figure),
@@ -145,7 +148,7 @@ export class Assets {
       );
   }
 
-  /** What is loaded at a path already. */
+  /** Returns the asset at a path if it has already loaded. */
   get<T extends AssetType>(path: string, type?: T, bundle?: string): AssetKinds[T] | undefined {
     const entry = this.lookUp(path, type, bundle);
     return this.loaded.get(entry?.id ?? idOf(path, type ?? "frame")) as AssetKinds[T] | undefined;
@@ -155,7 +158,7 @@ export class Assets {
     return this.loaded.size;
   }
 
-  /** Whether anything that was asked for is still on its way. */
+  /** Whether any requested asset is still loading. */
   get isLoading() {
     return this.loading.size > 0;
   }
@@ -164,18 +167,18 @@ export class Assets {
     return this.ids.get(asset);
   }
 
-  /** False once it is forgotten. */
+  /** False once the asset's last use was released. */
   isLoaded(asset: Asset) {
     return this.loaded.get(this.ids.get(asset) ?? "") === asset;
   }
 
-  /** Counts uses of an asset. */
+  /** Adds uses of an asset. */
   retain(asset: Asset, count = 1) {
     const id = this.ids.get(asset);
     if (id) this.uses.set(id, (this.uses.get(id) ?? 0) + count);
   }
 
-  /** Gives uses back; with the last one the asset is forgotten. */
+  /** Releases uses of an asset. After the last one, the asset is dropped. */
   release(asset: Asset, count = 1) {
     const id = this.ids.get(asset);
     if (!id || !this.uses.has(id)) return;
@@ -188,7 +191,7 @@ export class Assets {
     this.loaded.delete(id);
   }
 
-  /** The file of a picture or a figure as text. */
+  /** Returns the SVG text of an image or a figure. */
   async drawing(path: string): Promise<string | undefined> {
     if (isAddress(path)) return this.remote.drawing(path);
     const entry = this.catalog.find(path, "frame") ?? this.catalog.find(path, "skeleton");
@@ -240,7 +243,7 @@ export class Assets {
     return frameOf(path);
   }
 
-  /** A prefab comes with its pictures, so that its screen does not fill up piece by piece. */
+  /** Loads a prefab together with its images, so that its screen doesn't appear piece by piece. */
   private async makePrefab(path: string, module: () => Promise<unknown>) {
     const script = await askUntilThere(() =>
       module().catch((error) => {

@@ -1,18 +1,18 @@
 import type { Catalog } from "./catalog";
 import type { AssetType, Entry } from "./resource_index";
 
-/** What a bundle tells of an asset; the path counts from the bundle's own folder. */
+/** An asset in a bundle. The path is relative to the bundle's folder. */
 export interface AssetInfo {
   path: string;
   type: AssetType;
   id: string;
 }
 
-/** A folder of the resources with a name of its own; "resources" is all of it. */
+/** A folder of the resources under a name of its own. "resources" contains all of them. */
 export class Bundle {
   constructor(
     readonly name: string,
-    /** "" or a folder with its "/". */
+    /** "" or a folder with a trailing "/". */
     readonly folder: string,
     private readonly catalog: Catalog,
   ) {}

@@ -1,6 +1,6 @@
 import { type AssetType, type Entry, idOf, type ResourceIndex } from "./resource_index";
 
-/** The order in which a path without a type is looked up. */
+/** Types in the order in which a path without a type is looked up. */
 const types: AssetType[] = ["prefab", "frame", "skeleton", "json", "audio", "font", "scene"];
 
 /** Modules by file name, as the build tool lists them. */
@@ -18,7 +18,7 @@ export class Catalog {
     for (const path of fonts) this.add({ path, type: "font" });
   }
 
-  /** Prefabs and scenes are modules; their path is the file's name below the folder, without its ending. */
+  /** Adds prefabs or scenes, which are modules. Their path is the file name without folder and extension. */
   addModules(type: "prefab" | "scene", folder: string, modules: Modules) {
     for (const [file, module] of Object.entries(modules))
       this.add({ path: file.slice(folder.length).replace(/\.ts$/, ""), type, module });

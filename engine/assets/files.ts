@@ -1,20 +1,21 @@
 import { traffic } from "../traffic";
 import { Pack } from "./pack";
 
-/** Where the built resources lie: on the server for a browser, on the disk for Node. */
+/** Reads the built resources, from the server in a browser and from disk in Node. */
 export interface Files {
-  /** `anew` asks for the file itself, past whatever keeps copies on the way. */
+  /** `anew` bypasses all caches. */
   text(file: string, anew?: boolean): Promise<string>;
   bytes(file: string): Promise<ArrayBuffer>;
-  /** An address by which the browser's store knows it. */
+  /** Address under which the browser's cache stores the file. */
   address(file: string): string;
 }
 
-/** Milliseconds until what did not come is asked for again: twice as long each time, up to the longest. */
+/** Milliseconds until a failed download is retried, doubled with each failure. */
 const PAUSE = 500;
+/** Maximum of that pause, in milliseconds. */
 const LONGEST_PAUSE = 5000;
 
-/** Asks until something comes: a line that is cut comes back, and whoever needs it waits. */
+/** Repeats a request until it succeeds. The caller can't go on without it, and lost connections come back. */
 export async function askUntilThere<Content>(ask: () => Promise<Content | undefined>): Promise<Content> {
   for (let pause = PAUSE; ; pause = Math.min(pause * 2, LONGEST_PAUSE)) {
     const content = await ask();
@@ -23,13 +24,16 @@ export async function askUntilThere<Content>(ask: () => Promise<Content | undefi
   }
 }
 
-/** How browsers begin when a file or a script did not come. Mistakes in a script are type errors, too. */
+/**
+ * Beginnings of the browsers' messages for a file or script that failed to load. Errors within a script are
+ * type errors too, so the type alone doesn't tell.
+ */
 const LOSSES =
   /^(Failed to fetch|Load failed|NetworkError when|error loading dynamically imported|Importing a module script failed)/;
 
 export const isLost = (error: unknown) => error instanceof TypeError && LOSSES.test(error.message);
 
-/** Reads the built resources below an address. Their names change with their content, so browsers keep them. */
+/** Downloads the built resources. Their names change with their content, so browsers can cache them. */
 export class WebFiles implements Files {
   constructor(private readonly base: string) {
     traffic.watch();
@@ -43,7 +47,7 @@ export class WebFiles implements Files {
     return text;
   }
 
-  /** Sounds. Nobody waits for one, but a good line brings it in time. */
+  /** Downloads a sound. The player never waits for one, but on a fast connection it arrives in time. */
   async bytes(file: string) {
     await traffic.store(this.address(file), true);
     return this.read(file, (answer) => answer.arrayBuffer());
@@ -53,7 +57,7 @@ export class WebFiles implements Files {
     return this.base + file;
   }
 
-  /** What the server refuses never comes. One that is in trouble itself, or starts anew behind a proxy, recovers. */
+  /** Retries if the connection or the server fails, since both recover. Any other error is final. */
   private read<Content>(
     file: string,
     take: (answer: Response) => Promise<Content>,
@@ -69,7 +73,7 @@ export class WebFiles implements Files {
   }
 }
 
-/** Packs that were asked for, each fetched once. */
+/** All requested packs. Each is downloaded only once. */
 export class Packs {
   private readonly packs = new Map<string, Promise<Pack>>();
 
@@ -85,19 +89,22 @@ export class Packs {
     let pack = this.packs.get(file);
     if (!pack) {
       pack = this.fetch(file);
-      // A later call may have more luck.
+      // Let a later call try again.
       pack.catch(() => this.packs.delete(file));
       this.packs.set(file, pack);
     }
     return pack;
   }
 
-  /** Before a pack is opened that nobody waits for. On a good line it comes at once, so that the next screen is whole. */
+  /**
+   * Prepares a pack that isn't needed yet. Only a slow connection needs this: on a fast one, the pack loads
+   * in time when it is opened.
+   */
   async prepare(file: string) {
     if (traffic.isNarrow && !this.packs.has(file)) await traffic.store(this.files.address(file));
   }
 
-  /** A download that was cut short stays with the browser for a year, so an unreadable one is fetched anew. */
+  /** Downloads a pack, again if it is unreadable, because browsers cache a truncated download for a year. */
   private async fetch(file: string) {
     const content = await this.files.text(file);
     try {

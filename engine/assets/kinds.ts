@@ -4,7 +4,7 @@ import type { Prefab } from "../prefab";
 import type { SpriteFrame } from "../sprite_frame";
 import type { Files } from "./files";
 
-/** A table or another record. */
+/** A table or other JSON data. */
 export class JsonAsset {
   constructor(
     readonly path: string,
@@ -32,7 +32,7 @@ export class AudioClip implements Sound {
   }
 }
 
-/** A font by the name that texts are drawn with. */
+/** A font, with the family name that texts use. */
 export class FontAsset {
   constructor(
     readonly path: string,
@@ -40,14 +40,14 @@ export class FontAsset {
   ) {}
 }
 
-/** What a load of each type answers. */
+/** Result of loading an asset, by type. */
 export interface AssetKinds {
   prefab: Prefab;
   scene: Prefab;
   frame: SpriteFrame;
   skeleton: Figure;
   font: FontAsset;
-  /** Pictures know their looks by property; no path leads to a material yet. */
+  /** There are no material files: effects such as gray images are properties of the components. */
   material: never;
   audio: AudioClip;
   json: JsonAsset;

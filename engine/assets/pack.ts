@@ -1,6 +1,7 @@
 /**
- * Many small texts as one file: a first line with the length of each, then all of them in a row. Each is cut
- * out when it is asked for, so a pack of a thousand pictures costs no more to open than its first line.
+ * Joins many small texts into one file. Its first line holds the length of each text, followed by all texts.
+ * Each is extracted when it is requested, so opening a pack of a thousand images only costs parsing the first
+ * line.
  */
 export function joinPack(texts: Record<string, string>): string {
   const lengths = Object.fromEntries(Object.entries(texts).map(([name, text]) => [name, text.length]));

@@ -2,7 +2,7 @@ import { type NodeData, Prefab } from "../prefab";
 
 type Source = NodeData | (() => NodeData);
 
-/** A prefab's module exports its data, or a function that makes it. */
+/** Creates the prefab of a module, which exports the data or a function that returns it. */
 export function prefabOf(path: string, module: unknown): Prefab {
   const source = (module as { default?: Source }).default;
   const data = typeof source === "function" ? source() : source;
@@ -10,7 +10,7 @@ export function prefabOf(path: string, module: unknown): Prefab {
   return new Prefab(data, path);
 }
 
-/** Texts among the values of a prefab's components: pictures are named by their path. */
+/** Yields all strings in the values of a prefab's components. They include the paths of its images. */
 export function* textsIn(value: unknown): Generator<string> {
   if (typeof value === "string") yield value;
   else if (value instanceof Prefab) yield* textsIn(value.data);

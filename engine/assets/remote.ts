@@ -5,14 +5,14 @@ const PATIENCE = 20_000;
 interface Kept {
   bytes: number;
   text: string;
-  /** Of pictures only. */
+  /** Only for images. */
   frame?: SpriteFrame;
 }
 
-/** The address answers, but has not got what was asked for: to ask again would not help. */
+/** The server responded, but doesn't have the file, so a retry wouldn't help. */
 class NotThere extends Error {}
 
-/** Files from other addresses: heads of players, reports. Each is fetched once, until the memory is cleared. */
+/** Files from other servers, such as avatars and reports. Each is downloaded once, until the next `clear`. */
 export class Remote {
   private readonly kept = new Map<string, Promise<Kept>>();
   private _bytes = 0;
@@ -21,7 +21,7 @@ export class Remote {
     return this.kept.size;
   }
 
-  /** What the files take, as they were received. */
+  /** Total size of the files as downloaded. */
   get bytes() {
     return this._bytes;
   }
@@ -39,7 +39,7 @@ export class Remote {
     return (await this.keep(address, readPicture)).frame as SpriteFrame;
   }
 
-  /** A picture in the form in which all others are drawn; nothing where the address has none. */
+  /** Returns an image as SVG text, like all other images; undefined if the server doesn't have it. */
   async drawing(address: string): Promise<string | undefined> {
     try {
       return (await this.keep(address, readPicture)).text;
@@ -71,7 +71,7 @@ export function isAddress(path: string) {
 
 async function receive(address: string): Promise<Response> {
   if (!isAddress(address)) throw new Error(`"${address}" is no web address`);
-  // The addresses come from other players too: nothing that tells who asks goes along.
+  // The addresses may come from other players, so the request must not identify this one.
   const answer = await fetch(address, {
     credentials: "omit",
     referrerPolicy: "no-referrer",
@@ -99,7 +99,7 @@ async function readPicture(address: string, answer: Response): Promise<Kept> {
 }
 
 async function sizeOf(file: Blob) {
-  // Without a browser nobody looks at the picture, and its usual size does.
+  // Without a browser the image isn't shown, so a default size will do.
   if (!globalThis.createImageBitmap) return { width: 100, height: 100 };
   const bitmap = await createImageBitmap(file);
   const { width, height } = bitmap;

@@ -3,38 +3,38 @@ import { type Slice, SpriteFrame } from "../sprite_frame";
 export type AssetType = "prefab" | "scene" | "frame" | "skeleton" | "font" | "material" | "audio" | "json";
 
 /**
- * Width and height of a picture, then the four rims of one that is stretched, then how far it reaches beyond its
+ * Width and height of an image, then the four borders if it is stretched, then how far it extends beyond its
  * widget on each side.
  */
 export type PictureSize = [width: number, height: number, ...rims: number[]];
 
-/** The texts of one folder, which travel as one file. */
+/** The files of one folder, joined into one file. */
 export interface PackInfo {
   file: string;
   folder: string;
   type: "frame" | "skeleton" | "json";
-  /** What the folder holds; tables have no size. */
+  /** Size of each image or figure, by name; 0 for tables. */
   names: Record<string, PictureSize | 0>;
 }
 
-/** What the build found in the resources folder; the one file that a start needs before all others. */
+/** Contents of the resources folder, as found by the build. This file must load before all others. */
 export interface ResourceIndex {
   packs: PackInfo[];
-  /** Sounds by path, each a file of its own. */
+  /** File of each sound, by path. */
   sounds: Record<string, string>;
-  /** Paths of fonts; their letters come with the page's style sheet. */
+  /** Paths of fonts. Their characters are loaded by the page's style sheet. */
   fonts: string[];
 }
 
 type Module = () => Promise<unknown>;
 
-/** One thing that can be loaded. */
+/** An asset that can be loaded. */
 export interface Entry {
-  /** Path and type: what the map of overrides and the counts of uses go by. */
+  /** Path and type. Key for the overrides and for the use counts. */
   readonly id: string;
   readonly path: string;
   readonly type: AssetType;
-  /** The file that holds it; a pack for pictures, figures and tables. */
+  /** The file that contains it. For images, figures and tables this is a pack. */
   readonly file?: string;
   readonly size?: PictureSize;
   readonly module?: Module;

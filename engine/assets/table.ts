@@ -1,19 +1,19 @@
 type Table = readonly (readonly unknown[])[];
 
-/** The names of the columns, then the rows. */
+/** Whether a value is a table: the column names, then the rows. */
 const isTable = (value: unknown): value is Table => Array.isArray(value) && Array.isArray(value[0]);
 
-/** Before the name of a column in which each number is told by its distance from the one above: mostly a small one. */
+/** Prefix for the name of a column that stores each number as its difference from the one above. */
 const STEPS = "+";
-/** Larger ones might lose their last digits. */
+/** Larger numbers might lose their last digits. */
 const LARGEST = 2 ** 52;
 
 const isWhole = (value: unknown): value is number =>
   Number.isInteger(value) && Math.abs(Number(value)) < LARGEST;
 
 /**
- * Tables travel column by column, for what is alike lies together then: compressed they are little more than half as
- * long. Whatever has another form stays as it is.
+ * Stores a table column by column, because it compresses to little more than half the size when similar
+ * values are adjacent. Data of any other form stays as it is.
  */
 export function packTable(table: unknown): unknown {
   if (!isTable(table)) return table;

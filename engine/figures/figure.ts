@@ -2,43 +2,43 @@ import type { Point, Rect } from "../geometry";
 import { elementsById, numbersIn, readSvg, type SvgElement } from "../svg";
 import { boundsOf } from "./svg_bounds";
 
-/** Faces are swapped: of the parts that show eyes, or a mouth, one is seen at a time. */
+/** A part with a facial expression. Of all eyes, and of all mouths, only one part is visible at a time. */
 export interface FaceLook {
   kind: "eyes" | "mouth";
-  /** "" is the usual look, others are "blink", "fierce", "hurt", "out", "shout", "ouch". */
+  /** "" is the default expression. Others are "blink", "fierce", "hurt", "out", "shout", "ouch". */
   look: string;
 }
 
-/** A part of a figure. Places are those of the figure, y up. */
+/** A part of a figure. Positions are in the figure's coordinates, with y pointing up. */
 export interface Part {
   readonly id: string;
-  /** The point that it turns around. */
+  /** Point around which the part rotates. */
   readonly joint: Point;
-  /** Place of the part that carries it, or -1. */
+  /** Index of the part that this one is attached to, or -1. */
   readonly parent: number;
   readonly face?: FaceLook;
-  /** Shown only while one of these animations plays. */
+  /** If set, the part is only visible while one of these animations plays. */
   readonly animation?: readonly string[];
-  /** Shown only where an animation asks for it. */
+  /** Only visible while an animation moves this part. */
   readonly hidden: boolean;
-  /** What it covers; nothing for a part that only carries others. */
+  /** Bounding box; undefined for a part that only carries others. */
   readonly box?: Rect;
   readonly art: SvgElement;
 }
 
-/** A figure as a set of parts, back to front. Its origin is the point that the game places. */
+/** A figure made of parts, ordered from back to front. Its origin is the point that the game positions. */
 export class Figure {
   /** 1 looks to the right, -1 to the left. */
   readonly facing: 1 | -1;
-  /** Places of the parts with each one after the part that carries it. */
+  /** Indexes of the parts, sorted so that each comes after the part that it is attached to. */
   readonly order: readonly number[];
 
   constructor(
     readonly path: string,
     readonly parts: readonly Part[],
-    /** What the file names; any other name can be played as well. */
+    /** Animations named in the file. Other names can be played as well. */
     readonly animations: readonly string[],
-    /** The origin in the coordinates of the file. */
+    /** The origin in the file's coordinates. */
     readonly origin: Point,
     readonly art: SvgElement,
   ) {
@@ -48,7 +48,7 @@ export class Figure {
     this.order = carriersFirst(parts);
   }
 
-  /** A part by name: "rider" is the seat of a mount. */
+  /** Returns a part by name. "rider" is the seat of a mount. */
   part(id: string): Part | undefined {
     return this.parts.find((part) => part.id === id);
   }
@@ -56,7 +56,7 @@ export class Figure {
 
 const faces = /^(eyes|mouth)(?:_([a-z]+))?(?:_\d+)?$/;
 
-/** Turns the file of a figure into parts and joints; the file counts downwards, everything else upwards. */
+/** Parses the file of a figure into parts and joints. In the file y points down, everywhere else up. */
 export function readFigure(text: string, path = ""): Figure {
   const root = readSvg(text);
   const ids = elementsById(root);

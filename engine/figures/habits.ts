@@ -1,13 +1,13 @@
 import type { Part } from "./figure";
 
-/** What a part does all by itself, whatever the figure plays. Added to the offsets of the animation. */
+/** A constant motion of a part, whatever the figure plays. It is added to the animation's offsets. */
 export interface Habit {
   kind: "sway" | "spin" | "float" | "drift" | "twinkle" | "flicker" | "breathe" | "whirl" | "rise";
-  /** Degrees, units or share, as the kind asks. */
+  /** In degrees, in design units or as a share, depending on the kind. */
   amount: number;
-  /** Length of one round. */
+  /** Duration of one cycle. */
   seconds: number;
-  /** Only while the figure goes somewhere. */
+  /** Only while the figure moves along. */
   going?: boolean;
 }
 

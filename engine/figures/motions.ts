@@ -1,46 +1,46 @@
 import type { EaseName } from "../easing";
 
 /**
- * How far a part is from where it rests. "Forward" is where the figure looks, so one table serves those that
- * look left and those that look right.
+ * Offset of a part from its resting position. "Forward" is the direction in which the figure looks, so that
+ * one table serves figures that look left and figures that look right.
  */
 export interface Offset {
   /** Forward. */
   x?: number;
   /** Up. */
   y?: number;
-  /** Degrees, forward. */
+  /** Forward rotation in degrees. */
   lean?: number;
-  /** Height; the width follows, so that the volume stays. */
+  /** Scale of the height. The width adapts, so that the volume stays the same. */
   high?: number;
-  /** Both at once. */
+  /** Scale of both width and height. */
   size?: number;
-  /** 0 to 1. */
+  /** Opacity from 0 to 1. */
   alpha?: number;
 }
 
-/** A moment of a movement, and the curve that leads to it. */
+/** A keyframe, and the curve that leads to it. */
 export type Key = readonly [seconds: number, offset: Offset, ease?: EaseName];
 
 /** What an animation does with a figure. */
 export interface Motion {
-  /** Length of one round. */
+  /** Duration of one cycle. */
   seconds: number;
-  /** By joint or by the name of a part. */
+  /** Keyframes by joint or by name of a part. */
   moves?: Readonly<Record<string, readonly Key[]>>;
-  /** What is told on the way. */
+  /** Names of events, and when they occur. */
   events?: readonly (readonly [seconds: number, name: string])[];
   eyes?: string;
   mouth?: string;
   /** Seconds for which the figure is all white. */
   flash?: number;
-  /** When the stars appear over its head. */
+  /** Seconds until the stars appear above the figure's head. */
   stars?: number;
-  /** Wheels turn, tails wag faster. */
+  /** Whether the figure moves along, so that wheels turn and tails wag faster. */
   going?: boolean;
 }
 
-/** Parts that move alike; the first that fits a part's name counts. */
+/** Parts that move alike. The first pattern that matches a part's name counts. */
 export const joints: readonly (readonly [name: string, parts: RegExp])[] = [
   ["body", /^(body|fruit|base)(_\d+)?$/],
   ["back", /^(foot_back|leg_back|leg_[13]|wheel_back|claw_back)$/],
@@ -68,7 +68,7 @@ const stand: Motion = {
   },
 };
 
-/** One foot's way: back on the ground, forward through the air. */
+/** Keyframes for one foot: back on the ground, forward through the air. */
 const stepOf = (from: number): Key[] => {
   const behind: Offset = { x: -18, y: 5, lean: 40 };
   const before: Offset = { x: 18, y: 6, lean: -20 };
@@ -221,7 +221,7 @@ const dizzy: Motion = {
   seconds: 2,
   eyes: "out",
   mouth: "ouch",
-  // They circle from the first moment on.
+  // The stars are already circling at the start.
   stars: -1,
   moves: {
     body: [
@@ -291,7 +291,7 @@ const fly: Motion = {
   },
 };
 
-/** A leap with something to show for it: what any one-off name does that has no movement of its own. */
+/** A leap with an effect, for any one-off animation that has no motion of its own. */
 const act: Motion = {
   seconds: 0.6,
   events: [[0.3, "hit"]],
@@ -366,10 +366,10 @@ const spray: Motion = {
   },
 };
 
-/** Parts that only move by themselves: banners, wings, lights. */
+/** Only constant motions, such as those of banners, wings and lights. */
 const still: Motion = { seconds: 2 };
 
-/** Veil and light cover the widest screens, and are painted smaller than that. */
+/** Veil and light cover the widest screens. They are painted smaller and scaled up. */
 const veiled: Offset = { size: 5 };
 
 /** An egg that shakes, opens and lets its light out. */
@@ -444,7 +444,7 @@ function shake(from: number, to: number, share = 1): Key[] {
   return keys;
 }
 
-/** Names that callers play, and what they mean; the first that fits counts. */
+/** Motions by animation name. The first matching pattern counts. */
 const names: readonly (readonly [RegExp, Motion])[] = [
   [/^(stand|idle)/, stand],
   [/^(run|walk|move)/, run],
@@ -457,12 +457,12 @@ const names: readonly (readonly [RegExp, Motion])[] = [
   [/^toucai/, tiptoe],
   [/^jiaoshui/, water],
   [/^dayao/, spray],
-  // Banners rest on the odd ones, and turn over with the others.
+  // Banners stand still in 1 and 3, and turn over in the others.
   [/^UI_fx[13]$/, stand],
   [/^(animation|loop|kong|\d+$)/, stand],
 ];
 
-/** Every name means something: who waits for the end of an animation must not wait for ever. */
+/** Returns the motion for an animation name. Every name has one, because code may wait for its end. */
 export function motionOf(name: string, parts: readonly { id: string }[] = []): Motion {
   const has = (id: string) => parts.some((part) => part.id === id);
   if (has("crank") && /^hitted/.test(name)) return dispense;

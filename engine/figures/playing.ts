@@ -1,19 +1,19 @@
 import type { Motion } from "./motions";
 
-/** One animation on a track. */
+/** An animation that plays on a track. */
 export class Playing {
-  /** Seconds since it began; past its length it stands at its end, or goes round. */
+  /** Seconds since the start. After its duration, the animation stays at its end or repeats. */
   time = 0;
-  /** Called at the end; of a loop at the end of each round. Not called once something else was played. */
+  /** Called at the end or after each cycle of a loop, but not once another animation replaces this one. */
   onComplete: (() => void) | undefined = undefined;
-  /** Called with what the animation tells on its way: "hit" is when a blow lands. */
+  /** Called with the animation's events. "hit" is the moment when an attack lands. */
   onEvent: ((name: string) => void) | undefined = undefined;
-  /** @internal What it takes over from, and for how long. */
+  /** @internal The previous animation, which blends into this one. */
   from: Playing | undefined = undefined;
-  /** @internal */ mix = 0;
-  /** @internal Seconds to wait before it follows the one before. */
+  /** @internal Seconds of blending. */ mix = 0;
+  /** @internal Seconds between the end of the previous animation and the start of this one. */
   delay = 0;
-  /** @internal When it makes room for what waits. */
+  /** @internal Time at which the next animation in the queue takes over. */
   leaves = 0;
 
   constructor(
@@ -26,7 +26,7 @@ export class Playing {
     return !this.loop && this.time >= this.motion.seconds;
   }
 
-  /** Seconds within the round. */
+  /** Seconds within the current cycle. */
   get moment() {
     const { seconds } = this.motion;
     return this.loop ? this.time % seconds : Math.min(this.time, seconds);

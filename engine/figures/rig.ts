@@ -4,14 +4,14 @@ import { type Habit, habitOf } from "./habits";
 import { joints, type Key, type Motion, type Offset } from "./motions";
 import type { Playing } from "./playing";
 
-/** Forward, up, lean, height, size, alpha. */
+/** Number of values per part: forward, up, lean, height, size, alpha. */
 const SLOTS = 6;
 const neutral = [0, 0, 0, 1, 1, 1];
-/** The body of most gloops is so high; larger figures move further. */
+/** Body height of most gloops. Larger figures move further. */
 const USUAL_HEIGHT = 125;
-/** Legs hang on the body by their upper end: they swing where feet would walk. */
+/** Share of a foot's movement that a leg makes. Legs hang from the body by their upper end, and swing. */
 const LEG_SLIDE = 0.2;
-/** The head piece follows a little late. */
+/** Delay, in seconds, with which the head follows the body. */
 const HEAD_DELAY = 0.05;
 const BLINK_EVERY = 3;
 const BLINK_SECONDS = 0.12;
@@ -22,23 +22,23 @@ export interface Star {
   size: number;
 }
 
-/** Moves the parts of a figure as its animations tell; the picture only reads where they are. */
+/** Moves the parts of a figure according to its animations. The renderer only reads the results. */
 export class Rig {
-  /** a, b, c, d, tx, ty for each part, y up. */
+  /** Matrix of each part (a, b, c, d, tx, ty), with y pointing up. */
   readonly places: Float32Array;
-  /** 0 for a part that is not seen. */
+  /** Opacity of each part; 0 if it is invisible. */
   readonly alphas: Float32Array;
-  /** All white, for the blink of an eye. */
+  /** Whether the figure is all white, which it is for a moment when hit. */
   white = false;
   readonly stars: Star[] = [];
-  /** How much further than a gloop this figure moves. */
+  /** How much further than a gloop this figure moves, as a factor. */
   readonly reach: number;
   private readonly offsets: Float32Array;
   private readonly before: Float32Array;
   private readonly below: Float32Array;
   private readonly jointOf: (string | undefined)[];
   private readonly habits: (Habit | undefined)[];
-  /** How much of its way a part goes. */
+  /** Factor for the movement of each part. */
   private readonly slide: number[];
   private readonly looks = new Set<string>();
   private readonly stages = new Set<string>();
@@ -55,7 +55,7 @@ export class Rig {
     this.habits = parts.map(habitOf);
     this.slide = parts.map(({ id }) => this.reach * (id.startsWith("leg_") ? LEG_SLIDE : 1));
     const own = parts.map(({ id }) => joints.find(([, pattern]) => pattern.test(id))?.[0]);
-    // What hangs on a part of the same joint is carried along already.
+    // A part that is attached to another part of the same joint already moves with it.
     this.jointOf = own.map((joint, i) => {
       for (let up = parts[i].parent; up >= 0; up = parts[up].parent) if (own[up] === joint) return undefined;
       return joint;
@@ -66,7 +66,7 @@ export class Rig {
     }
   }
 
-  /** Puts every part where it belongs. The first track moves all, later ones take over what they move. */
+  /** Positions all parts. The first track moves the whole figure, later ones override single parts. */
   pose(tracks: readonly (Playing | undefined)[], seconds: number) {
     const { offsets } = this;
     for (let i = 0; i < offsets.length; i++) offsets[i] = neutral[i % SLOTS];
@@ -129,7 +129,7 @@ export class Rig {
       const habit = this.habits[i];
       if (!habit || (habit.going && !going)) continue;
       const at = i * SLOTS;
-      // Neighbours of one kind must not move as one.
+      // Shift the phase, so that neighboring parts of one kind don't move in sync.
       const turn = (seconds / habit.seconds + i * 0.37) * 2 * Math.PI;
       const wave = Math.sin(turn);
       const { offsets } = this;
@@ -148,7 +148,7 @@ export class Rig {
     }
   }
 
-  /** Which faces and stages are seen. */
+  /** Selects the visible facial expressions, and the parts that belong to the current animation. */
   private choose(tracks: readonly (Playing | undefined)[], seconds: number) {
     const { parts, animations } = this.figure;
     const name = tracks[0]?.name ?? "";
@@ -213,7 +213,7 @@ export class Rig {
       places[to + 3] = pb * c + pd * d;
       places[to + 4] = pa * tx + pc * ty + places[up + 4];
       places[to + 5] = pb * tx + pd * ty + places[up + 5];
-      // See-through goes on to what a part carries; being hidden does not, a face may hang on another.
+      // Transparency also applies to attached parts. Being hidden doesn't: a face may hang on a hidden one.
       alphas[i] *= Math.max(0, Math.min(1, offsets[parent * SLOTS + 5]));
     }
   }

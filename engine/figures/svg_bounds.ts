@@ -1,12 +1,12 @@
 import { apply, type Matrix, multiply, type Rect } from "../geometry";
 import { numbersIn, type SvgElement, transformOf } from "../svg";
 
-/** Corners of what was covered so far: left, top, right, bottom. */
+/** Left, top, right and bottom edge of the area covered so far. */
 type Box = [number, number, number, number];
 
 const upright: Matrix = { a: 1, b: 0, c: 0, d: 1, tx: 0, ty: 0 };
 
-/** The rectangle that an element paints into, with its outline, in the picture's own coordinates (y down). */
+/** Returns the rectangle that an element covers, with its stroke, in the image's own coordinates (y down). */
 export function boundsOf(element: SvgElement, ids: Map<string, SvgElement>): Rect | undefined {
   const box = cover(element, upright, {}, ids);
   return box && { x: box[0], y: box[1], width: box[2] - box[0], height: box[3] - box[1] };
@@ -68,7 +68,7 @@ function around(points: number[], matrix: Matrix, half: number): Box | undefined
   return [box[0] - wide, box[1] - high, box[2] + wide, box[3] + high];
 }
 
-/** Points whose hull holds the shape. */
+/** Returns points whose convex hull contains the shape. */
 function outlinePoints({ tag, attributes }: SvgElement): number[] {
   if (tag === "path") return pathPoints(attributes.d ?? "");
   const value = (name: string) => Number(attributes[name] ?? 0);
@@ -83,7 +83,7 @@ function outlinePoints({ tag, attributes }: SvgElement): number[] {
   return [];
 }
 
-/** How many numbers each command takes at a time. */
+/** Number of parameters of each path command. */
 const lengths: Record<string, number> = { m: 2, l: 2, t: 2, h: 1, v: 1, q: 4, s: 4, c: 6, a: 7, z: 0 };
 
 function pathPoints(text: string): number[] {
@@ -114,14 +114,16 @@ function pathPoints(text: string): number[] {
   return points;
 }
 
-/** The two flags of an arc may stand without a gap before the next number. */
+/** Reads the parameters of an arc. Its two flags may be written without a space before the next number. */
 function arcNumbers(text: string) {
   const one = String.raw`[+-]?(?:\d+\.?\d*|\.\d+)[\s,]*`;
   const arc = new RegExp(`((?:${one}){3})([01])[\\s,]*([01])[\\s,]*((?:${one}){2})`, "g");
   return numbersIn(text.replace(arc, "$1 $2 $3 $4 "));
 }
 
-/** An arc stays within its radius of the chord, or within twice that where it takes the long way round. */
+/**
+ * Returns points around an arc, which stays within its radius of the chord, or twice that if it is `large`.
+ */
 function arcPoints(x: number, y: number, toX: number, toY: number, [rx, ry, , large]: number[]) {
   const half = Math.hypot(toX - x, toY - y) / 2;
   const radius = Math.max(rx, ry, half);

@@ -1,19 +1,19 @@
 import { net } from "../net";
 import { vault } from "../storage";
 
-/** What the account service tells of a login: nothing where nobody reached it, and no user id where it refused. */
+/** Response to a login. Empty if the account service couldn't be reached; without a user ID if it refused. */
 export interface LoginResult {
   userId?: number;
-  /** Why it refused. */
+  /** Reason for the refusal. */
   ret?: number;
   token?: string;
   authorCode?: string;
-  /** The player has an account here, but the device can't read it now. */
+  /** The player has an account on this device, but it can't be decrypted now. */
   unreadable?: true;
   [field: string]: unknown;
 }
 
-/** Who signs in, and how the game calls that. */
+/** Ways to sign in, with the game's names for them. */
 const KINDS = { guest: "device", google: "google", facebook: "fb" };
 
 export type AccountKind = keyof typeof KINDS;
@@ -30,30 +30,31 @@ const UNREADABLE: LoginResult = { unreadable: true };
 const placeOf = (kind: AccountKind) => `host_account_${kind}`;
 const isLocked = (kind: AccountKind) => vault.isLocked(placeOf(kind));
 
-/** The accounts that this device signs in with: one of each kind, made at its first use and kept. */
+/** The accounts that this device signs in with: one of each kind, created on first use and then kept. */
 export class Accounts {
-  /** Where the account service is. */
+  /** Base address of the account service. */
   address = "";
-  /** The account that the game plays with. */
+  /** The account that the player is signed in with. */
   current: { kind: AccountKind; result: LoginResult } | undefined;
 
   async login(kind: AccountKind): Promise<LoginResult> {
     const signIn = () => this.signIn(kind);
     if (this.find(kind)) return signIn();
-    // Two pages that know no account would make one each. A browser that refuses to store refuses locks as well.
+    // Otherwise two tabs without an account would each create one. Browsers without storage refuse locks,
+    // too.
     return globalThis.navigator?.locks?.request(placeOf(kind), signIn).catch(signIn) ?? signIn();
   }
 
   private async signIn(kind: AccountKind): Promise<LoginResult> {
     if (isLocked(kind)) await vault.open();
-    // A new account would take the place of the old one.
+    // A new account would overwrite the existing one.
     if (isLocked(kind)) return UNREADABLE;
     const known = this.find(kind);
     const account = known ?? makeAccount();
     const result = await this.ask(account, { [kind]: known ? "known" : "new" });
     if (!result.userId) return result;
     const { userId, token = "" } = result;
-    // The services may know a player whom the page could not keep. Then his token is all that he has to show.
+    // The server may know a player whose account the page couldn't store. The token is then all they have.
     const password = userId === account.userId ? account.password : token;
     await this.keep(kind, { userId, password, token });
     this.current = {
@@ -61,7 +62,7 @@ export class Accounts {
       result: {
         ...result,
         loginChannelTypeS: KINDS[kind],
-        // Guests have no account elsewhere; the game offers them to link one.
+        // Empty for guests without a linked account; the game then offers to link one.
         snsId: this.linkOf(userId),
       },
     };
@@ -76,18 +77,18 @@ export class Accounts {
     return kinds.some(isLocked) ? UNREADABLE : UNKNOWN;
   }
 
-  /** Lets the current player sign in by another way too. False when somebody else does so already. */
+  /** Links the player to another way to sign in. Returns false if that belongs to another player. */
   bind(kind: AccountKind): boolean {
     const mine = this.current && this.find(this.current.kind);
     const known = this.find(kind);
     if (!mine || isLocked(kind) || (known && known.userId !== mine.userId)) return false;
     this.keep(kind, mine);
-    // Should the page forget the link, the services know it from now on.
+    // The server remembers the link, even if the page loses it.
     void this.ask(mine, { [kind]: "known" });
     return true;
   }
 
-  /** The account elsewhere that leads to the same player. */
+  /** Returns the ID of a linked external account of the same player, or an empty text. */
   private linkOf(userId: number) {
     const kind = (["google", "facebook"] as const).find((other) => this.find(other)?.userId === userId);
     return kind ? `${kind}${userId}` : "";
@@ -103,7 +104,7 @@ export class Accounts {
   }
 
   private async ask({ userId, password }: Account, way: object): Promise<LoginResult> {
-    // Not in the address: web servers in between write that into their logs.
+    // Not in the address, because web servers write addresses to their logs.
     const body = String(new URLSearchParams({ userId: String(userId), password, ...way }));
     try {
       const { text } = await net.send(`${this.address}open/v6/user/LoginByUserIdPasswd`, {
@@ -118,7 +119,7 @@ export class Accounts {
   }
 }
 
-/** The account service takes an id that it does not know as a new player's. */
+/** Creates an account. The account service registers a new player for an ID that it doesn't know. */
 function makeAccount(): Account {
   const [number, ...words] = crypto.getRandomValues(new Uint32Array(5));
   return {

@@ -3,8 +3,8 @@ import { scheduler } from "../scheduler";
 type Callbacks = Record<string, ((value: unknown) => void) | undefined>;
 
 /**
- * Calls the game back, as the phone app does: an operation of the account service behind the global "and". The
- * call that asked has returned by then.
+ * Calls back into the game, as the phone app does, through a function of the global `and.SDK`. By then, the
+ * call that this responds to has returned.
  */
 export function answer(callback: string, value?: unknown) {
   const { and } = globalThis as { and?: { SDK?: Callbacks } };

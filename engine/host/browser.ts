@@ -5,7 +5,7 @@ import { host, hostEvents } from "./host";
 import { askOnSheet } from "./sheet";
 import { StandInApp } from "./stand_in_app";
 
-/** Connects the game with the browser around it. The game starts when this is done. */
+/** Connects the game to the browser. The game starts once this has resolved. */
 export async function startHost() {
   document.addEventListener("visibilitychange", () => hostEvents.emit(document.hidden ? "hide" : "show"));
   window.addEventListener("error", ({ error, message }) => tellError(error ?? message));
@@ -17,11 +17,11 @@ export async function startHost() {
 
 async function openWrittenFiles() {
   const shelf = await CacheShelf.open();
-  // Whatever is wrong with the files of an update, the game has its own.
+  // If an update's files are unusable, the game falls back to its own.
   if (shelf) await written.open(shelf).catch((error) => console.warn("written files", error));
 }
 
-/** Anything can be thrown; those who listen get a message and, where there is one, a stack. */
+/** Anything can be thrown, but listeners get a message and, if there is one, a stack. */
 function tellError(error: unknown) {
   hostEvents.emit("error", error instanceof Error ? error : { message: String(error) });
 }

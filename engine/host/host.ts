@@ -1,6 +1,6 @@
 import { Emitter } from "../emitter";
 
-/** "lan" stands for every network that costs nothing by the megabyte. */
+/** "lan" stands for every network that isn't billed by data volume. */
 export type NetworkKind = "lan" | "mobile" | "none";
 
 interface PageConnection {
@@ -8,20 +8,20 @@ interface PageConnection {
   connection?: { type?: string };
 }
 
-/** Milliseconds that the page may take to answer before a new start. */
+/** Milliseconds that the page may take to respond before a restart. */
 const PATIENCE = 5000;
 
-/** The phone app and the system around the game. Tests put their own functions in place. */
+/** The phone app and the system around the game. Tests replace these functions. */
 export const host = {
-  /** Of the game's texts: the app speaks it, too. */
+  /** Language of the game's texts, which the app also uses. */
   language: "en",
 
-  /** The player leaves the game only to begin anew: a closed one would wait for him. */
+  /** Set when the player quits only to restart. Otherwise the closed game waits for the player. */
   isWantedBack: false,
 
   /**
-   * Calls a static method of the app with texts. It returns nothing: answers come later, if at all, through the
-   * global object that the platform's code names. Without an app nobody hears it.
+   * Calls a static method of the app with texts. It returns nothing: results come later, if at all, through
+   * the global object named by the platform's code. Without an app, nothing happens.
    */
   call(_type: string, _method: string, ..._texts: string[]) {},
 
@@ -31,12 +31,12 @@ export const host = {
     return connection?.type === "cellular" ? "mobile" : "lan";
   },
 
-  /** Opens a page beside the game. Addresses come from outside too, so nothing but pages is opened. */
+  /** Opens a web page beside the game. The address may come from outside, so it must be http or https. */
   openAddress(address: string) {
     if (/^https?:\/\//i.test(address)) globalThis.open?.(address, "_blank", "noopener,noreferrer");
   },
 
-  /** Where the page can't be had now, the browser would leave one of its own in place of the game. */
+  /** Reloads the page. Waits if it can't be reached, because the browser would show an error page instead. */
   restart() {
     const { location, startAgain } = globalThis;
     if (!location) return;
@@ -46,5 +46,5 @@ export const host = {
   },
 };
 
-/** "show" and "hide" as the game comes into view and leaves it, "error" with what nobody caught. */
+/** "show" and "hide" when the game becomes visible or hidden, "error" with uncaught errors. */
 export const hostEvents = new Emitter();

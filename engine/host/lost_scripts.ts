@@ -3,60 +3,64 @@ import { storage } from "../storage";
 
 const KEY = "lost_scripts";
 
-/** Browsers from before autumn 2026 remember a script that failed as long as the page lives. */
+/** Failures after which only a reload helps: browsers from before autumn 2026 remember a failed script. */
 const MOST_FAILURES = 3;
 
-/** Milliseconds. What failed longer ago has nothing to do with what fails now. */
+/** Milliseconds after which a failure no longer counts. */
 const MEMORY = 600_000;
 
-/** Milliseconds from one new start to the next for the same reason, doubled with each one within the last hour. */
+/** Minimum milliseconds between two reloads for one reason, doubled with each one within the last hour. */
 const PAUSE = 60_000;
 const HOUR = 3_600_000;
 
-/** Milliseconds for an answer, and for a whole script on a narrow line. Some lines swallow what is asked. */
+/** Milliseconds to wait for a response, because some connections lose requests. */
 const PATIENCE = 10_000;
+/** Milliseconds to wait for a whole script on a slow connection. */
 const LONGEST = 60_000;
 
-/** Starts the page again when it has grown old, or a script that comes by need doesn't come any more. */
+/** Reloads the page when it is out of date, or when a script that loads on demand keeps failing. */
 export class LostScripts {
   private asking = false;
   private failures: [failure: string, time: number][] = [];
   private readonly stored = new Set<string>();
 
-  /** `whenFree` waits until the player has seen what he should see to its end: an old page can still show it. */
+  /** `whenFree` waits until the player has seen what is running now. An outdated page can still show that. */
   constructor(
     private readonly startAgain: (reason: "line" | "version") => void,
     private readonly whenFree = async () => {},
   ) {}
 
-  /** Many can fail at once, and count as one. */
+  /** Handles a script that failed to load. Failures at the same time count as one. */
   async onLost(failure: string) {
     if (this.asking) return;
     this.asking = true;
     const isOld = await isPageOld();
-    // A new build takes the old scripts away.
+    // A new build removes the old scripts.
     if (isOld) this.startAgain("version");
-    // While nothing can be reached, nothing is wrong with the script.
+    // If the server can't be reached, the script isn't the problem.
     if (isOld === false && this.countFailures(failure) >= MOST_FAILURES) await this.help(failure);
     this.asking = false;
   }
 
-  /** The services may have started anew with a game whose messages this page can't read. */
+  /** Called when connected. The server may have a new version by now, whose messages this page can't read. */
   async onConnected() {
     if (!(await isPageOld())) return;
     await this.whenFree();
-    // Somewhere on the way an old page may be kept, which each new start would bring again.
+    // A cache on the way may return the old page again after each reload, so reloads are limited.
     if (takeStart("version")) this.startAgain("version");
   }
 
-  /** What fails though the browser has stored it comes with a new start, however many others were lost before. */
+  /**
+   * Downloads the script to the browser's cache. If it fails even from there, only a reload helps, whatever
+   * other scripts have failed before.
+   */
   private async help(failure: string) {
     const isThere = this.stored.has(failure);
     if (!isThere && (await isStored(failure))) this.stored.add(failure);
     else if (takeStart(isThere ? failure : "line")) this.startAgain("line");
   }
 
-  /** By what the browser says of them: most browsers name the script. */
+  /** Counts failures by the browser's message, which in most browsers contains the script's name. */
   private countFailures(failure: string) {
     const now = clock.steady();
     this.failures = [...this.failures.filter(([, time]) => now - time < MEMORY), [failure, now]];
@@ -64,7 +68,10 @@ export class LostScripts {
   }
 }
 
-/** What new starts don't bring either must not start the page without end: each one for the same waits longer. */
+/**
+ * Whether the page may be reloaded for this reason. The wait grows with each reload, so that a lasting
+ * problem causes no endless loop.
+ */
 function takeStart(reason: string) {
   const now = clock.now();
   const known: { reason: string; time: number }[] = JSON.parse(storage.get(KEY) ?? "[]");
@@ -76,7 +83,7 @@ function takeStart(reason: string) {
   return true;
 }
 
-/** Brings a script to the browser's store, from where no cut can take it. Some failures don't name theirs. */
+/** Downloads a script to the browser's cache, safe from lost connections. Some errors name no address. */
 async function isStored(failure: string) {
   const [address] = /https?:\S+/.exec(failure) ?? [];
   if (!address) return false;
@@ -89,12 +96,14 @@ async function isStored(failure: string) {
   }
 }
 
-/** What a page tells of its build: the name of its first script, and a mark of all tables, texts and pictures. */
+/**
+ * Attributes that identify a build: the name of its first script, and a hash of its tables, texts and images.
+ */
 const SIGNS = { "script[type=module]": "src", html: "data-resources" };
 
 /**
- * Whether there is a new build by now, which changes one of its signs. Nobody knows while nothing can be reached, or
- * another page answers in place of the game, such as the one that asks for a network's password.
+ * Whether there is a newer build, in which one of these attributes has changed. Undefined if the server can't
+ * be reached, or if another page responds, such as the login page of a public network.
  */
 async function isPageOld() {
   const own = Object.entries(SIGNS).map(([place, sign]) => document.querySelector(place)?.getAttribute(sign));

@@ -79,5 +79,5 @@ const languages: Record<string, typeof en> = {
   },
 };
 
-/** What the app itself says to the player, in the language of the game. */
+/** Texts that the app itself shows, in the language of the game. */
 export const phrases = () => languages[host.language] ?? en;

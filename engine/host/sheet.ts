@@ -11,13 +11,13 @@ const LOOK = `
 .sheet button[value=yes] { background: #6fcb3c; color: #fff; -webkit-text-stroke: 4px #261e1d; paint-order: stroke; }
 .sheet button:focus-visible { outline: 3px solid #ffd23e; }`;
 
-/** Shows a question as the phone does: over the game, which takes no touch meanwhile. */
+/** Shows a question over the game, as a phone does. The game receives no touches until it is answered. */
 export function askOnSheet({ title, text, yes, no, seconds }: Question): Promise<boolean> {
   const sheet = document.createElement("dialog");
   sheet.className = "sheet";
   const style = make("style", LOOK);
   const words = make("p", text);
-  // A form of this kind closes the sheet with the value of its button.
+  // With this method, the form closes the dialog and returns the value of the pressed button.
   const buttons = document.createElement("form");
   buttons.method = "dialog";
   buttons.append(button("no", no));

@@ -6,23 +6,23 @@ import { host } from "./host";
 import { phrases } from "./phrases";
 import { Store } from "./store";
 
-/** What the phone would show over the game. */
+/** A dialog that the phone would show over the game. */
 export interface Question {
   title: string;
   text: string;
-  /** Without it the player can only wait or refuse. */
+  /** Label of the button that agrees. Without it, the player can only wait or refuse. */
   yes?: string;
   no: string;
-  /** After so many seconds the answer is yes. */
+  /** Seconds after which the dialog counts as agreed to. */
   seconds?: number;
 }
 
 export type Ask = (question: Question) => Promise<boolean>;
 
-/** Seconds of a rewarded video. */
+/** Length of a rewarded video in seconds. */
 const VIDEO = 5;
 
-/** Grown-up, with nothing to limit. */
+/** Verification data of an adult without any limits. */
 const adult = {
   is_adult: 1,
   login_limited_code: 0,
@@ -32,18 +32,18 @@ const adult = {
 };
 
 /**
- * Plays the phone app in a browser: it signs players in at the account service, and the player decides how
- * payments, videos and shares end. What only counts or reports is taken and forgotten.
+ * Plays the role of the phone app in a browser. It signs players in at the account service, and lets them
+ * decide how payments, videos and shares end. Calls that only count or report something are ignored.
  */
 export class StandInApp {
   private readonly accounts = new Accounts();
   private readonly store = new Store(this.accounts);
-  /** The game lets nobody in whose real name is not known. */
+  /** Whether the game only admits players with a verified real name. */
   private wantsNames = false;
 
   constructor(private readonly ask: Ask) {}
 
-  /** Takes the place of `call` of the host. */
+  /** Replaces `host.call`. */
   readonly call = (_type: string, method: string, ...texts: string[]) => {
     void this.methods[method]?.(...texts);
   };
@@ -85,14 +85,14 @@ export class StandInApp {
       const agree = () => this.ask({ title: store, text: offer(name, price), yes: buy, no: cancel });
       return this.store.sell(agree, { product, extraProduct, role });
     },
-    // The game asks at each login. The products have no prices of their own here.
+    // The game calls this at each login, so it resumes unfinished orders. Products have no own prices here.
     queryAllProductDetail: () => this.store.resume(),
     showAD: async () => {
       const { video, reward, close } = phrases();
       const seen = await this.ask({ title: video, text: reward, no: close, seconds: VIDEO });
       answer("onRewardCallback", { code: seen ? "0" : "1" });
     },
-    // Nothing is posted: what the post would say is of no use here.
+    // Nothing is posted, so the text of the post isn't needed.
     shareNative: async () => {
       const { share, invite, cancel } = phrases();
       if (await this.ask({ title: share, text: invite, yes: share, no: cancel }))
@@ -100,21 +100,21 @@ export class StandInApp {
     },
     checkNotifyAuthor: () => answer("onCheckNotifyAuthor", "1"),
     copyText,
-    // A page cannot close itself: it begins anew, and waits. Only this tab does: he may play in another one.
+    // A page can't close itself, so it reloads and waits. Only this tab does: the player may use another one.
     exitGameProgram: () => {
       if (!host.isWantedBack) history.replaceState(host.language, "");
       host.restart();
     },
   };
 
-  /** A closed game that came back by itself would take the player from where he plays now. */
+  /** Waits for the player after the game was closed. A restart by itself would log them out elsewhere. */
   async whenWanted() {
     const language: unknown = history.state;
     if (typeof language !== "string") return;
     host.language = language;
     const { closed, start } = phrases();
     await this.ask({ title: "Gloops", text: closed, no: start });
-    // Not earlier: browsers load a tab anew that has waited for long.
+    // Cleared only now, because browsers reload a tab that has waited for a long time.
     history.replaceState(null, "");
   }
 

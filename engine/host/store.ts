@@ -5,7 +5,7 @@ import type { Accounts } from "./accounts";
 import { answer } from "./answer";
 import { phrases } from "./phrases";
 
-/** What a player has agreed to pay for. The number keeps it from counting twice. */
+/** What a player has agreed to pay for. The order number prevents a second charge. */
 interface Order {
   userId: string;
   product: string;
@@ -14,26 +14,29 @@ interface Order {
   order: string;
 }
 
-/** What the services say to an order. */
+/** The server's response to an order. */
 interface Receipt {
-  /** 0 when all is well. */
+  /** 0 if successful. */
   ret: number;
-  /** The game server's own word of the goods has not reached the player. */
+  /** The game server's message about the bought items hasn't reached the player. */
   unheard?: boolean;
 }
 
-/** Seconds before each try to send an order; all further ones wait as long as the last. A cut line needs some to heal. */
+/**
+ * Seconds before each attempt to send an order; further ones wait as long as the last. Connections need time
+ * to recover.
+ */
 const PAUSES = [0, 1, 2, 4, 8];
 const LAST = PAUSES.length - 1;
 
 const placeOf = (userId: string) => `host_order_${userId}`;
 
-/** Ends the game's waiting, with words for the player where the game has none. */
+/** Reports the result to the game, with a text for the player if the game has none. */
 const tell = (errCode: number, errStr = "") => answer("onPayResponse", { errCode, errStr });
 
 /**
- * The phone's store. Whoever hears nothing of his order may have paid all the same: it is kept and sent until the
- * services have answered, also after the page was loaded anew, and until then nothing else is sold.
+ * The phone's store. An order without a response may have been paid all the same, so it is stored and sent
+ * until the server responds, even after a reload. Until then, nothing else can be bought.
  */
 export class Store {
   private isBusy = false;
@@ -49,7 +52,7 @@ export class Store {
     });
   }
 
-  /** Goes on with the order that was open when the page ended. */
+  /** Continues the order that was unfinished when the page was closed. */
   resume() {
     const open = storage.get(placeOf(this.userId));
     if (open && !this.isBusy) return this.alone(() => this.deliver(JSON.parse(open), true));
@@ -82,17 +85,17 @@ export class Store {
         if (tried === LAST) tell(1, phrases().silent);
         continue;
       }
-      // The game still offers what he has just paid for, until its own line is back.
+      // The game offers the bought items again until its own connection is back.
       if (receipt.unheard && tried < LAST) continue;
-      // Another tab may have sent this one, too, and sold something else since.
+      // Another tab may have sent this order too, and have sold something else since.
       if (storage.get(place) === kept) storage.remove(place);
       if (receipt.ret !== 0) return tell(1, phrases().failed);
-      // The game server's own word of the goods went down the line that was cut.
+      // After a retry, the game server's message about the items is lost, so tell the player here.
       return tell(0, isLate || tried > 0 ? phrases().late : "");
     }
   }
 
-  /** Nothing when no answer came. */
+  /** Returns undefined if there was no response. */
   private async send(body: string): Promise<Receipt | undefined> {
     try {
       const headers = { "content-type": "application/x-www-form-urlencoded" };

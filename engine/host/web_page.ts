@@ -3,9 +3,9 @@ import type { Rect } from "../geometry";
 
 export interface WebPageOptions {
   address: string;
-  /** Where it lies in the scene now. */
+  /** Current position in the scene. */
   readonly box: Rect;
-  /** What the page posts to the game. */
+  /** Called with the messages that the page posts to the game. */
   onMessage(message: unknown): void;
 }
 
@@ -13,7 +13,7 @@ export interface OpenWebPage {
   close(): void;
 }
 
-/** Shows pages of the web over the picture. Tests put their own function in place. */
+/** Shows web pages over the game. Tests replace this function. */
 export const webPages = {
   open(options: WebPageOptions): OpenWebPage {
     return globalThis.document ? openFrame(options) : { close() {} };
@@ -22,7 +22,7 @@ export const webPages = {
 
 function openFrame(options: WebPageOptions): OpenWebPage {
   const frame = document.createElement("iframe");
-  // The page works, but leads nowhere and learns nothing of the game.
+  // The page works, but it can't navigate away from the game, and learns nothing about it.
   frame.setAttribute("sandbox", "allow-scripts allow-forms allow-same-origin");
   frame.referrerPolicy = "no-referrer";
   frame.src = options.address;
@@ -44,7 +44,7 @@ function openFrame(options: WebPageOptions): OpenWebPage {
   };
 }
 
-/** The scene fills the window below the phone's camera. */
+/** Positions the frame over `box`, measured from the bottom: the scene starts below the phone's notch. */
 function layOver(frame: HTMLElement, box: Rect) {
   const scale = window.innerWidth / game.view.width;
   Object.assign(frame.style, {

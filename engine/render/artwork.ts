@@ -2,7 +2,7 @@ import type { Size } from "../geometry";
 import type { SvgElement } from "../svg";
 import { type Canvas2D, SvgPainter } from "./svg_painter";
 
-/** An element of a file, and how far it is moved. */
+/** An element of an SVG file, and its offset. */
 export interface Piece {
   file: SvgElement;
   element: SvgElement;
@@ -10,32 +10,32 @@ export interface Piece {
   y: number;
 }
 
-/** Something that can be painted at any size. Plain data, so that a worker can do it. */
+/** Something that can be painted at any size. Plain data, so that it can be sent to a worker. */
 export interface Artwork {
   width: number;
   height: number;
   /** Back to front. */
   pieces?: readonly Piece[];
-  /** A picture that only the page itself can draw. */
+  /** An image that only the page can draw, not a worker. */
   image?: HTMLImageElement;
-  /** Where all that lies above is repeated in white at half the size. */
+  /** Everything above this y is painted again below it, in white and at half the size. */
   whiteTop?: number;
   grey?: boolean;
-  /** Also drawn much smaller than painted. */
+  /** Whether it is also drawn much smaller than it was painted. */
   shrinks?: boolean;
 }
 
-/** What an artwork takes of a canvas, in pixels; `scale` tells how many of them a unit of it has. */
+/** Returns the size in pixels that an artwork takes on a canvas. `scale` is the number of pixels per unit. */
 export function sizeAt({ width, height }: Artwork, scale: number): Size {
   return { width: Math.max(1, Math.ceil(width * scale)), height: Math.max(1, Math.ceil(height * scale)) };
 }
 
-/** Paints into the upper left of a canvas that is clear there. */
+/** Paints into the upper left corner of a canvas, which must be clear there. */
 export function paintArtwork(context: Canvas2D, artwork: Artwork, scale: number) {
   const { width, height, pieces = [], image, whiteTop, grey } = artwork;
   const size = sizeAt(artwork, scale);
   context.save();
-  // The same edges, however large the canvas is.
+  // Clip to the size, so that the edges look the same on a larger canvas.
   context.beginPath();
   context.rect(0, 0, size.width, size.height);
   context.clip();

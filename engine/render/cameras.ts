@@ -2,14 +2,14 @@ import { type Matrix, multiply } from "../geometry";
 import type { Node } from "../node";
 import { Camera } from "../widgets/camera";
 
-/** The first camera that shows a node's layer. */
+/** Returns the first camera that shows a node's layer. */
 export function cameraOf(node: Node): Camera | undefined {
   return Camera.active.find(({ mask }) => (mask & node.layer) !== 0);
 }
 
 const upright: Matrix = { a: 1, b: 0, c: 0, d: 1, tx: 0, ty: 0 };
 
-/** From the scene to what the camera sees, with the middle of the screen as origin. */
+/** Returns the matrix from the scene to the camera's view, whose origin is the center of the screen. */
 export function viewOf(camera: Camera | undefined): Matrix {
   if (!camera) return upright;
   const { x, y } = camera.node.worldPosition;
@@ -30,7 +30,7 @@ function inverse({ a, b, c, d, tx, ty }: Matrix): Matrix | undefined {
   };
 }
 
-/** Places a node within its parent so that another camera than the parent's seems to see it. */
+/** Returns a node's matrix within its parent that shows it through its own camera, not the parent's. */
 export function placeThrough(node: Node): Matrix {
   const { parent } = node;
   const own = multiply(viewOf(cameraOf(node)), node.worldMatrix());

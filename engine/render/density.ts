@@ -1,17 +1,17 @@
 import type { Node } from "../node";
 
-/** How fine the screen is; the stage keeps it up to date. */
+/** Resolution at which everything is painted. The stage keeps it up to date. */
 export const density = {
-  /** Pixels of the device for one unit of the design. */
+  /** Device pixels per design unit. */
   zoom: 1,
 };
 
-/** Pictures are painted in these steps, so that one that grows is not painted anew all the time. */
+/** Images are painted at these scales only, so that a growing one isn't repainted all the time. */
 const steps = [1, 1.25, 1.6, 2, 2.5, 3.2, 4, 5, 6.4, 8];
 
 /**
- * Pixels that a unit of a picture needs where a node stands. Never less than its usual size: windows and
- * rewards grow out of nothing, and must be sharp when they are there.
+ * Returns the pixels per unit that an image needs at a node. Never less than for its normal size, because
+ * windows and rewards grow from scale 0 and must be sharp in the end.
  */
 export function finenessAt(node: Node, stretch = 1): number {
   const { a, b, c, d } = node.worldMatrix();

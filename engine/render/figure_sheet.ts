@@ -3,7 +3,7 @@ import type { Rect } from "../geometry";
 import { readSvg } from "../svg";
 import type { Artwork, Piece } from "./artwork";
 
-/** Keeps neighbours apart when they are drawn smaller. */
+/** Space between parts, so that they don't mix when they are drawn smaller. */
 const GAP = 3;
 
 const star = readSvg(
@@ -11,14 +11,14 @@ const star = readSvg(
 );
 export const STAR_SIZE = 32;
 
-/** All parts of a figure side by side, and once more in white at half the size, for the moment of a blow. */
+/** All parts of a figure on one texture, and once more in white at half the size, for when it is hit. */
 export class FigureSheet {
   readonly width: number;
   readonly height: number;
-  /** Where each part lies, y down from the upper left; by the place of the part. */
+  /** Rectangle of each part, by index of the part. y points down from the upper left corner. */
   readonly cells: readonly (Rect | undefined)[];
   readonly starCell: Rect;
-  /** Where the white half begins, or nothing for figures that are never hit. */
+  /** y at which the white half begins; undefined for figures that are never hit. */
   readonly whiteTop: number | undefined;
 
   constructor(readonly figure: Figure) {
@@ -52,7 +52,7 @@ export class FigureSheet {
   }
 }
 
-/** Rows of boxes, the highest first. */
+/** Arranges boxes in rows, the highest first. */
 function pack(boxes: readonly (Rect | undefined)[]) {
   const sizes = boxes.map((box) => box && { width: box.width + GAP, height: box.height + GAP });
   const area = sizes.reduce((sum, size) => sum + (size ? size.width * size.height : 0), 0);

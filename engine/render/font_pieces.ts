@@ -1,12 +1,12 @@
 interface Piece {
-  /** The first and the last sign of each. */
+  /** First and last code point of each range. */
   ranges: number[][];
   file: string;
 }
 
 let pieces: Piece[] | undefined;
 
-/** The file of the page's font that holds a sign. */
+/** Returns the file of the page's font that contains a character. */
 export function fontFileOf(sign: string) {
   const code = sign.codePointAt(0) ?? 0;
   return readPieces().findLast(({ ranges }) =>
@@ -14,7 +14,7 @@ export function fontFileOf(sign: string) {
   )?.file;
 }
 
-/** Chinese signs come in files that are named after the language whose texts need them, or "marks" for all. */
+/** Returns the font files with a language's Chinese characters. "marks" stands for those of all languages. */
 export function signFilesOf(language: string) {
   const own = new RegExp(`/signs_${language}_\\d`);
   return new Set(readPieces().flatMap(({ file }) => (own.test(file) ? file : [])));
@@ -29,7 +29,7 @@ function fontRulesOf(sheet: CSSStyleSheet) {
   try {
     return [...sheet.cssRules].filter((rule) => rule instanceof CSSFontFaceRule);
   } catch {
-    // The browser's extensions bring sheets that no page may read.
+    // Style sheets of browser extensions can't be read.
     return [];
   }
 }

@@ -10,7 +10,7 @@ import type { Context2D } from "./paintings";
 
 export const SIDE = 1024;
 
-/** Letters side by side in one texture; little pictures, which keep their own colours, lie on pages of their own. */
+/** A texture with many letters. Emojis keep their own colors, so they have separate pages. */
 export class Page {
   readonly context: Context2D;
   readonly texture: Texture;
@@ -28,7 +28,7 @@ export class Page {
     this.texture = new Texture({ source: this.source });
   }
 
-  /** Room for a letter, or nothing once the page is full. */
+  /** Reserves space for a letter. Returns undefined if the page is full. */
   take(width: number, height: number) {
     if (this.x + width + 1 > SIDE) {
       this.x = 1;
@@ -46,14 +46,14 @@ export class Page {
     return place;
   }
 
-  /** Brings new letters to the graphics card. Once it has a full page, nobody needs the canvas any more. */
+  /** Uploads new letters to the graphics card. A full page doesn't need its canvas after that. */
   upload() {
     if (this.source.strips.length > 0) this.source.update();
     else if (this.isFull) this.context.canvas.width = 0;
   }
 }
 
-/** Letters painted beside each other. */
+/** An area of letters that were painted next to each other. */
 interface Strip {
   x: number;
   y: number;
@@ -62,7 +62,7 @@ interface Strip {
 }
 
 class PageSource extends ImageSource {
-  /** What the graphics card doesn't have yet. */
+  /** Areas that haven't been uploaded yet. */
   strips: Strip[] = [];
 
   constructor(readonly context: Context2D) {
@@ -82,7 +82,7 @@ class PageSource extends ImageSource {
   }
 }
 
-/** A whole page takes as long as the rest of a frame: once the graphics card has it, only new letters follow. */
+/** Uploading a whole page takes as long as the rest of a frame, so later only new letters are uploaded. */
 const upload: GLTextureUploader["upload"] = (source, texture, gl, version) => {
   const { context, strips } = source as PageSource;
   if (texture.width < 0) glUploadImageResource.upload(source, texture, gl, version);

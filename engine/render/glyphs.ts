@@ -9,7 +9,7 @@ import { Page, SIDE } from "./glyph_page";
 const FAMILY = "Fredoka";
 const FIRST_SIGN = "\u2e80";
 
-/** A letter on its page; places count from the pen on the line, y down, in units of the design. */
+/** A letter on its page. Positions are relative to the pen on the baseline: design units, y down. */
 export interface Glyph {
   page: Page;
   left: number;
@@ -22,7 +22,7 @@ export interface Glyph {
   v1: number;
 }
 
-/** The letters of one look, painted when a text first needs them. Faces and outlines are sets of their own. */
+/** The letters of one style, painted when a text first needs them. Faces and outlines are separate sets. */
 export class GlyphSet {
   private readonly glyphs = new Map<string, Glyph | undefined>();
 
@@ -30,11 +30,11 @@ export class GlyphSet {
     private readonly glyphPages: GlyphPages,
     private readonly size: number,
     private readonly weight: number,
-    /** Width of the outline, and how far it is drawn once more below; nothing for the faces. */
+    /** Width of the outline, and how far it is repeated below. Undefined for faces. */
     private readonly outline?: { width: number; lip: number },
   ) {}
 
-  /** Nothing for a blank, and for a letter whose font is still on its way. */
+  /** Returns undefined for a space, and for a letter whose font is still loading. */
   get(letter: string): Glyph | undefined {
     if (this.glyphs.has(letter)) return this.glyphs.get(letter);
     const font = this.font();
@@ -48,7 +48,7 @@ export class GlyphSet {
     return `${this.weight} ${this.size * letterZoom() * share}px ${FAMILY}`;
   }
 
-  /** Each system has its own, of its own width; a text has room for as much as their height. */
+  /** Emojis have another width on each system, so they are scaled to what a text reserves: their height. */
   private paintEmoji(sign: string) {
     if (this.outline) return undefined;
     const { width } = this.glyphPages.measure(this.font(), sign);
@@ -89,9 +89,9 @@ export class GlyphSet {
   }
 }
 
-/** All letters on the screen. They are painted white and coloured when they are drawn. */
+/** All letters on the screen. They are painted in white, and colored when they are drawn. */
 export class GlyphPages {
-  /** Set when a letter could not be had yet. */
+  /** Set when a letter wasn't available yet. */
   missing = false;
   private pages: Page[] = [];
   private readonly sets = new Map<string, GlyphSet>();
@@ -111,17 +111,17 @@ export class GlyphPages {
     );
   }
 
-  /** Called once more fonts are there. */
+  /** Calls `redraw` once more fonts have loaded. */
   whenLoaded(redraw: () => void) {
     this.waiting.add(redraw);
   }
 
-  /** Brings new letters to the graphics card. */
+  /** Uploads new letters to the graphics card. */
   upload() {
     for (const page of this.pages) page.upload();
   }
 
-  /** The screen became finer or coarser: all letters are painted anew. */
+  /** Drops all letters when the resolution changes, so that they are painted again. */
   clear() {
     for (const page of this.pages) page.texture.destroy(true);
     this.pages = [];
@@ -130,7 +130,7 @@ export class GlyphPages {
 
   /** @internal */
   isLoaded(font: string, letter: string) {
-    // Fonts come in pieces; a letter tells which piece it needs.
+    // Fonts are split into several files, and the letter determines which one is needed.
     const piece = `${font.slice(0, 3)} ${(letter.codePointAt(0) ?? 0) < 0x100 ? "" : letter}`;
     if (this.settled.has(piece)) return true;
     if (document.fonts.check(font, letter)) {
@@ -138,11 +138,11 @@ export class GlyphPages {
       return true;
     }
     this.missing = true;
-    // A list that is written anew several times a second would ask each time.
+    // Request each file only once. A text that changes several times a second would request it each time.
     if (this.asked.has(piece)) return false;
     this.asked.add(piece);
     const settle = () => {
-      // A font that can't be had must not keep its texts away.
+      // A font that fails to load must not hide its texts.
       this.settled.add(piece);
       for (const redraw of this.waiting) redraw();
       this.waiting.clear();
@@ -151,7 +151,7 @@ export class GlyphPages {
     const file = letter >= FIRST_SIGN ? fontFileOf(letter) : undefined;
     if (!file) load().then(settle, settle);
     else if (isInTexts(file)) load().then(settle, settle).then(prepareSigns);
-    // Names hold signs that no text does: up to 200 kB for each piece, and nobody waits to read them.
+    // Names contain characters that no other text does: up to 200 kB per file, and nobody waits for them.
     else traffic.store(file).then(load).then(settle, settle);
     return false;
   }
@@ -192,18 +192,18 @@ export class GlyphPages {
   }
 }
 
-/** Traditional texts need the signs that both ways of writing share, too. */
+/** Whether the game's texts need this file. Traditional Chinese shares some characters with simplified. */
 const isInTexts = (file: string) =>
   ["marks", ...(host.language.startsWith("zh") ? ["zh", host.language] : [])].some((texts) =>
     signFilesOf(texts).has(file),
   );
 
-/** What the next screens' texts will need. */
+/** Downloads the characters for the texts of the next screens. */
 function prepareSigns() {
   for (const file of signFilesOf(host.language)) void traffic.store(file);
 }
 
-/** Letters stand between pixels; painted finer than the screen, they stay as crisp as those of a page. */
+/** Scale of painted letters. They can lie between pixels, so they need a higher resolution to look sharp. */
 function letterZoom() {
   return Math.max(density.zoom, Math.min(density.zoom * 1.5, 2));
 }

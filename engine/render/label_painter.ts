@@ -7,7 +7,7 @@ import { Painter, painter } from "./painter";
 import { Quads } from "./quads";
 import { studio } from "./studio";
 
-/** From the middle of a line down to where its letters stand, as a share of their size. */
+/** Distance from the middle of a line down to its baseline, as a share of the font size. */
 const BASELINE = 0.35;
 const shares = { top: 0, middle: 0.5, bottom: 1, left: 0, center: 0.5, right: 1 };
 
@@ -18,7 +18,7 @@ interface Letter {
 }
 
 class LabelPainter extends Painter<Label> {
-  /** Drawn first, so that no outline covers a neighbour's face. */
+  /** Drawn first, so that no outline covers the face of a neighboring letter. */
   private readonly outlines: Quads[] = [];
   private readonly faces: Quads[] = [];
   private readonly again = () => this.visual.redraw();
@@ -78,10 +78,10 @@ class LabelPainter extends Painter<Label> {
     }
   }
 
-  /** Every letter where the layout measured it, y down. */
+  /** Positions every letter as the layout measured it, with y pointing down. */
   private place(): Letter[] {
     const { visual: label } = this;
-    // The lines first: a text may size its node while it is laid out.
+    // Read the lines first, because a text may size its node while it is laid out.
     const { lines, fitted, style, alignX, alignY } = label;
     const { box } = this.view.node;
     const measure = { fontSize: style.size * fitted, weight: style.weight, spacing: style.spacing };

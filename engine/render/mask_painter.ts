@@ -2,7 +2,7 @@ import { Container, Graphics } from "pixi.js";
 import type { Mask } from "../widgets/mask";
 import { Painter, painter } from "./painter";
 
-/** Gives the children's views a box that shows only what lies within the shape. */
+/** Draws the children in a container that is clipped to the mask's shape. */
 class MaskPainter extends Painter<Mask> {
   private readonly shape = new Graphics();
   override content = this.shape;

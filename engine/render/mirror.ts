@@ -7,27 +7,27 @@ import { cameraOf, placeThrough, viewOf } from "./cameras";
 import { NodeView } from "./node_view";
 import { type Painter, painterFor } from "./painter";
 
-/** Frames without a change of size after which what grew is painted finer. */
+/** Frames without a change of size after which a node that has grown is painted at a higher resolution. */
 const SETTLED = 8;
 
 /**
- * Keeps a view for every node that is seen. A node gets its view when it is first shown, and keeps it while it
- * is hidden; only what changed since the last frame is looked at.
+ * Keeps a view for every visible node. A node gets its view when it is first shown, and keeps it while it is
+ * hidden. Only what has changed since the last frame is processed.
  */
 export class Mirror {
   readonly root = new Container();
-  /** Something that can be seen changed. */
+  /** Whether anything visible has changed since the last drawing. */
   stale = true;
-  /** Seen by another camera than their parents. */
+  /** Views of nodes that another camera shows than the one of their parents. */
   private readonly apart = new Set<NodeView>();
   private views = "";
   private masks = "";
-  /** Nodes that change their size, with the frames since. */
+  /** Nodes that are changing their size, with the number of frames since the last change. */
   private readonly growing = new Map<Node, number>();
 
   update() {
     this.setChildren(this.root, [game.scene, ...game.kept]);
-    // More may be added on the way: a text sizes its node when it is laid out.
+    // The list may grow during the loop: a text sizes its node when it is laid out.
     for (let i = 0; i < changedNodes.length; i++) {
       const node = changedNodes[i];
       const what = node._dirty;
@@ -39,7 +39,7 @@ export class Mirror {
     this.followCameras();
   }
 
-  /** Puts a node in sight or out of it, whatever the game does with it. */
+  /** Makes a node visible or invisible, independently of its state in the game. */
   readonly show = (node: Node, on: boolean) => {
     const view = node._picture as NodeView | undefined;
     if (!view || view.visible === on) return;
@@ -47,7 +47,7 @@ export class Mirror {
     this.stale = true;
   };
 
-  /** Draws everything anew. */
+  /** Redraws a node and everything below it, or everything if none is given. */
   redraw(node?: Node) {
     if (!node) {
       for (const top of [game.scene, ...game.kept]) this.redraw(top);
@@ -101,7 +101,7 @@ export class Mirror {
     this.growing.set(node, 0);
   }
 
-  /** What cannot be seen at all costs nothing. */
+  /** Views that are fully transparent are hidden, so that they cost nothing. */
   private fade(view: NodeView) {
     view.alpha = view.node.opacity / 255;
     view.visible = view.alpha > 0;
@@ -118,7 +118,7 @@ export class Mirror {
     this.line(box, views);
   }
 
-  /** Leaves those alone that are in their place already: adding a view walks through all below it. */
+  /** Sets a container's children. Leaves those in place alone: adding a view visits everything below it. */
   private line(box: Container, views: readonly Container[]) {
     const { children } = box;
     if (children.length === views.length && views.every((view, i) => view === children[i])) return;
@@ -130,7 +130,7 @@ export class Mirror {
     });
   }
 
-  /** Brings the painters in line with the components. Out of sight they only give back what they hold. */
+  /** Updates the painters to match the components. For an inactive node, they only release what they hold. */
   private dress(view: NodeView) {
     const { node } = view;
     const before = view.painters;
@@ -169,7 +169,7 @@ export class Mirror {
     view.destroy();
   }
 
-  /** What has grown is painted finer once it stands still, not on the way. */
+  /** Repaints nodes that have grown at a higher resolution once their size no longer changes. */
   private sharpen() {
     for (const [node, frames] of this.growing) {
       if (frames < SETTLED) {
@@ -188,7 +188,7 @@ export class Mirror {
     const masks = Camera.active.map(({ mask }) => mask).join();
     if (views !== this.views || masks !== this.masks) this.stale = true;
     this.views = views;
-    // Who is seen by which of them changes only with what they look at, not with where they stand.
+    // Which camera shows a node depends only on the cameras' masks, not on their positions.
     if (masks !== this.masks) {
       this.masks = masks;
       for (const top of [game.scene, ...game.kept]) this.placeAll(top);
@@ -199,7 +199,7 @@ export class Mirror {
         this.apart.delete(view);
         continue;
       }
-      // What no camera shows stays where it was last seen.
+      // Nodes that no camera shows stay where they were last visible.
       if (Camera.active.length > 0 && !cameraOf(view.node)) continue;
       const { a, b, c, d, tx, ty } = placeThrough(view.node);
       view.setFromMatrix(new Matrix(a, -b, -c, d, tx, -ty));

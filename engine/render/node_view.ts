@@ -11,23 +11,23 @@ import type { Node } from "../node";
 import type { Painter } from "./painter";
 import type { Quads } from "./quads";
 
-/** What is seen of one node: its own pieces, then the views of its children. */
+/** The visible content of one node: its own pieces, then the views of its children. */
 export class NodeView extends ViewContainer {
   override readonly renderPipeId = "node";
   override readonly batched = true;
   painters: readonly Painter[] = [];
-  /** Own pieces with something in them, back to front. */
+  /** Own pieces that aren't empty, back to front. */
   pieces: readonly Quads[] = [];
-  /** What painters put behind the children. */
+  /** What painters have put behind the children. */
   contents: readonly Container[] = [];
-  /** Where the children's views go; a mask has a box for them. */
+  /** Container of the children's views. A mask provides its own. */
   inner: Container = this;
   constructor(readonly node: Node) {
     super({});
     this.allowChildren = true;
   }
 
-  /** Takes over the pieces that the painters made. */
+  /** Collects the pieces that the painters have created. */
   refresh() {
     const before = this.pieces;
     const pieces: Quads[] = [];
@@ -44,10 +44,10 @@ export class NodeView extends ViewContainer {
   protected override updateBounds() {}
 }
 
-/** Of a view that is shown, as are all those above it. */
+/** Display status of a view that is visible together with all views above it. */
 const IN_SIGHT = 7;
 
-/** Hands the pieces of a view to the common batch. */
+/** Adds the pieces of a view to the shared batch. */
 class NodePipe implements RenderPipe<NodeView> {
   static readonly extension = { type: [ExtensionType.WebGLPipes], name: "node" };
 
@@ -62,7 +62,7 @@ class NodePipe implements RenderPipe<NodeView> {
   }
 
   validateRenderable(view: NodeView) {
-    // What is out of sight was left out of the batch, and is put there when it comes into sight.
+    // Invisible views aren't in the batch. They are added when they become visible.
     if (view.globalDisplayStatus < IN_SIGHT) return false;
     for (const quads of view.pieces)
       if (!quads._batcher.checkAndUpdateTexture(quads, quads.texture)) return true;

@@ -1,34 +1,38 @@
 import type { Size } from "../geometry";
 import { type Artwork, paintArtwork, sizeAt } from "./artwork";
 
-/** What the page asks for, and what it gets: no bitmap where something went wrong. */
+/** A request to this worker. */
 export interface Order {
   id: number;
   artwork: Artwork;
   scale: number;
 }
+/** The worker's response. Without a bitmap, painting has failed. */
 export interface Delivery {
   id: number;
   bitmap?: ImageBitmap;
 }
 
 const RIM = 2;
-/** Beyond them the canvas fits the one picture only. */
+/** Maximum size of the largest canvas in pixels. For a larger image, it is resized to that image only. */
 const MOST_PIXELS = 4_000_000;
 
 /**
- * Firefox copies the whole canvas for each picture that is cut out of it, on the page's own thread: one canvas for all
- * would keep a screen waiting for its little pictures. The last one grows.
+ * Canvases of several sizes, because Firefox copies the whole canvas for each image cut out of it, on the
+ * page's own thread. With a single large one, a screen would wait long for its small images. The last one
+ * grows.
  */
 const contexts = [64, 128, 256, 512, 1024].flatMap(
   (side) => new OffscreenCanvas(side, side).getContext("2d", { willReadFrequently: true }) ?? [],
 );
 
-/** A canvas seldom changes its size: for a new one it waits for the page, and that for its frame. */
+/**
+ * Returns a canvas that is large enough. It is rarely resized, since a new one waits for the page's frame.
+ */
 function makeRoom({ width, height }: Size) {
   const context = contexts.find(({ canvas }) => canvas.width >= width && canvas.height >= height);
   if (context) {
-    // With a rim, for what is drawn smaller mixes with its neighbours.
+    // Clear a margin too, because images that are drawn smaller mix with the pixels next to them.
     context.clearRect(0, 0, width + RIM, height + RIM);
     return context;
   }
@@ -54,5 +58,5 @@ addEventListener("message", async ({ data }: MessageEvent<Order>) => {
   const delivery = await paint(data);
   postMessage(delivery, { transfer: delivery.bitmap ? [delivery.bitmap] : [] });
 });
-// Now the page can count on it.
+// Tells the page that this worker can paint.
 if (contexts.length > 0) postMessage(undefined);

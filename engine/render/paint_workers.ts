@@ -4,9 +4,9 @@ import { isCut } from "./svg_painter";
 
 const COUNT = 2;
 
-/** Paint beside the game, so that no frame waits for them. */
+/** Workers that paint in parallel to the game, so that no frame waits for them. */
 export class PaintWorkers {
-  /** Those that have begun to work, the next one first. */
+  /** Workers that have started, the next one first. */
   private ready: Worker[] = [];
   private readonly waiting = new Map<number, { worker: Worker; done: (bitmap?: ImageBitmap) => void }>();
   private orders = 0;
@@ -16,7 +16,7 @@ export class PaintWorkers {
     for (let i = 0; i < COUNT; i++) this.start();
   }
 
-  /** Nothing where no worker can do it: then the page has to. */
+  /** Returns undefined if no worker can paint the artwork, so that the page has to. */
   paint(artwork: Artwork, scale: number): Promise<ImageBitmap | undefined> {
     const worker = isForPage(artwork) ? undefined : this.ready.shift();
     if (!worker) return Promise.resolve(undefined);
@@ -48,7 +48,7 @@ export class PaintWorkers {
   }
 }
 
-/** A worker has no images, and in some browsers it cuts shapes without smoothing their edges. */
+/** Workers have no images, and in some browsers they clip shapes without smoothing their edges. */
 function isForPage({ image, pieces = [] }: Artwork) {
   return image !== undefined || pieces.some(({ element }) => isCut(element));
 }

@@ -7,12 +7,12 @@ import { Painter } from "./painter";
 import type { Painting } from "./paintings";
 import { studio } from "./studio";
 
-/** Draws with something that has to be painted first, and says when it looks at it no longer. */
+/** Draws with a texture that must be painted first, and releases it when it is no longer needed. */
 export abstract class PaintedPainter<V extends Visual> extends Painter<V> {
   private painting: Painting | undefined;
   private readonly again = () => this.visual.redraw();
 
-  /** Nothing while the painting is not there yet; `draw` is called again when it is. */
+  /** Returns undefined while the texture isn't painted yet; `draw` is called again when it is. */
   protected look(key: string, load: () => Promise<Artwork>, stretch?: number): Texture | undefined {
     const fineness = finenessAt(this.view.node, stretch);
     const painting = studio.paintings.use(key, fineness, load, this.again);

@@ -3,13 +3,13 @@ import type { Visual } from "../visual";
 import type { NodeView } from "./node_view";
 import type { Quads } from "./quads";
 
-/** Draws one component that can be seen. It lives as long as the component has been seen once. */
+/** Draws one visible component. Created when that is first shown, and kept as long as it exists. */
 export abstract class Painter<V extends Visual = Visual> {
   /** What is drawn, back to front. */
   pieces: readonly Quads[] = [];
-  /** For what pieces can't do; it lies behind the children. */
+  /** For what can't be drawn with pieces. It lies behind the children. */
   content: Container | undefined;
-  /** A box for the children's views, where they are not to lie in the open. */
+  /** Container for the children's views, if they need their own. */
   inner: Container | undefined;
   /** @internal */ awake = false;
 
@@ -18,13 +18,13 @@ export abstract class Painter<V extends Visual = Visual> {
     readonly view: NodeView,
   ) {}
 
-  /** Brings the pieces in line with the component. */
+  /** Updates the pieces to match the component. */
   abstract draw(): void;
 
-  /** It is out of sight, perhaps only for now: gives back what others could use. */
+  /** Called when the component is hidden, perhaps only for now. Releases what others could use. */
   rest() {}
 
-  /** It will not come back. */
+  /** Called when the component was removed. */
   free() {
     this.rest();
   }
@@ -34,7 +34,7 @@ type PainterClass = new (visual: never, view: NodeView) => Painter;
 
 const painters = new Map<string, PainterClass>();
 
-/** Tells who draws the components of a kind. */
+/** Registers the painter for a kind of component. */
 export function painter(kind: string, cls: PainterClass) {
   painters.set(kind, cls);
 }

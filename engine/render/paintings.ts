@@ -7,14 +7,14 @@ import { PaintWorkers } from "./paint_workers";
 
 export type Context2D = CanvasRenderingContext2D;
 
-/** Told when a painting is there, or there anew. */
+/** Called when a painting is ready or was painted again. */
 export type Viewer = () => void;
 
 export class Painting {
   texture: Texture | undefined = undefined;
-  /** @internal Pixels for a unit of the artwork; 0 before it was painted. */
+  /** @internal Pixels per unit of the artwork; 0 until it is painted. */
   scale = 0;
-  /** @internal Of what is on its way. */ begun = 0;
+  /** @internal Scale of the version that is being painted. */ begun = 0;
   /** @internal */ wanted = 0;
   /** @internal */ readonly viewers = new Set<Viewer>();
   /** @internal */ idleSince = 0;
@@ -25,21 +25,22 @@ export class Painting {
   ) {}
 }
 
-/** The share of the time that may go into painting. */
+/** Share of the time that may be spent on painting. */
 const SHARE = 0.3;
-/** Milliseconds of a frame while a screen waits for it, and while the whole picture does. */
+/** Milliseconds per frame for painting while a screen waits for it. */
 const HASTE = 40;
+/** Milliseconds per frame while the whole display waits. */
 const MOST_HASTE = 150;
-/** Milliseconds after which a picture that could not be had is asked for again. */
+/** Milliseconds until an image that failed to load is requested again. */
 const PAUSE = 5000;
-/** Pixels of unseen paintings that are kept: screens come back, and others were painted ahead. */
+/** Pixels of unused paintings that are kept, because screens return and others are painted ahead. */
 const MOST_UNSEEN = 20_000_000;
-/** Milliseconds that even those beyond are kept. */
+/** Milliseconds for which unused paintings are kept even beyond that. */
 const KEEP = 30_000;
 const LONGEST_SIDE = 4096;
 const MOST_PIXELS = 8_000_000;
 
-/** Ready for its texture; without a bitmap it is still to be painted. */
+/** Waits to become a texture. Without a bitmap, it still has to be painted. */
 interface Finished {
   painting: Painting;
   artwork: Artwork;
@@ -47,20 +48,20 @@ interface Finished {
   bitmap?: ImageBitmap;
 }
 
-/** Paints pictures into textures as they are needed, a few in a frame, and forgets those nobody looks at. */
+/** Paints images into textures when they are needed, a few per frame, and drops those no longer used. */
 export class Paintings {
   private readonly all = new Map<string, Painting>();
   private readonly workers = new PaintWorkers();
-  /** How many are with the workers. */
+  /** Number of paintings that the workers are busy with. */
   private away = 0;
   private readonly queue: Finished[] = [];
   private readonly context: Context2D;
   private swept = 0;
-  /** Unknown until the first one. */
+  /** Whether bitmaps from workers can be uploaded. Unknown until the first one. */
   private takesBitmaps: boolean | undefined = undefined;
 
   constructor(private readonly renderer: WebGLRenderer) {
-    // Kept in the processor's memory: drawn by software these shapes have finer edges, and nothing stalls.
+    // Kept in main memory, because these shapes have finer edges when drawn by software, and nothing stalls.
     const context = document.createElement("canvas").getContext("2d", { willReadFrequently: true });
     if (!context) throw new Error("this browser draws no canvas");
     this.context = context;
@@ -70,7 +71,7 @@ export class Paintings {
     return this.all.size;
   }
 
-  /** Looks at a painting. The viewer is told when it is there, or has become finer. */
+  /** Adds a viewer to a painting. It is called when the painting is ready, or has a higher resolution. */
   use(key: string, scale: number, load: () => Promise<Artwork>, viewer: Viewer): Painting {
     let painting = this.all.get(key);
     if (!painting) {
@@ -85,12 +86,12 @@ export class Paintings {
     return painting;
   }
 
-  /** Nobody waits for a painting. */
+  /** Whether nothing is waiting to be painted. */
   get isIdle() {
     return this.queue.length + this.away === 0;
   }
 
-  /** Paints what will be looked at soon. */
+  /** Paints something that will be needed soon. */
   prepare(key: string, scale: number, load: () => Promise<Artwork>) {
     if (this.all.has(key)) return;
     const nobody = () => {};
@@ -102,7 +103,7 @@ export class Paintings {
     if (painting.viewers.size === 0) painting.idleSince = clock.steady();
   }
 
-  /** A frame's share of the work; `seconds` have passed since the last one. */
+  /** Paints for as long as a frame allows. `seconds` have passed since the last frame. */
   work(seconds: number) {
     const now = clock.steady();
     if (now - this.swept > 5000) this.sweep(now);
@@ -115,7 +116,7 @@ export class Paintings {
     } while (clock.steady() - now < budget);
   }
 
-  /** The graphics card lost everything: whoever looks asks again. */
+  /** Drops all paintings after the graphics card has lost them. The viewers request them again. */
   forget() {
     this.takesBitmaps = undefined;
     const viewers = [...this.all.values()].flatMap((painting) => [...painting.viewers]);
@@ -166,10 +167,10 @@ export class Paintings {
     return this.upload(context.canvas, artwork);
   }
 
-  /** Nothing where the browser keeps what a worker has painted from the graphics card. */
+  /** Returns undefined if the browser can't upload what a worker has painted. */
   private uploadBitmap(bitmap: ImageBitmap, artwork: Artwork) {
     const { gl } = this.renderer;
-    // To ask stalls the card: the first one tells for all. An older error may still wait to be told.
+    // Reading errors stalls the graphics card, so only check the first upload. Clear older errors before it.
     const isFirst = this.takesBitmaps === undefined;
     if (isFirst) gl.getError();
     const source = this.upload(bitmap, artwork);
@@ -188,7 +189,7 @@ export class Paintings {
       autoGarbageCollect: false,
     });
     this.renderer.texture.initSource(source);
-    // The canvas goes on to the next picture; the pixels are on the graphics card now.
+    // The pixels are on the graphics card now, and the canvas is used for the next image.
     (source as { resource: unknown }).resource = undefined;
     return source;
   }
@@ -196,7 +197,7 @@ export class Paintings {
   private sweep(now: number) {
     this.swept = now;
     const unseen = [...this.all.values()].filter(({ viewers }) => viewers.size === 0);
-    // Much room for a long time goes first: the little pictures of a screen painted ahead cost nothing.
+    // Drop what takes much space for long first. The small images of a screen painted ahead cost little.
     const costOf = (painting: Painting) => pixelsOf(painting) * (now - painting.idleSince);
     unseen.sort((a, b) => costOf(a) - costOf(b));
     let pixels = 0;

@@ -4,7 +4,7 @@ import { painter } from "./painter";
 import { pictureArtwork } from "./picture_artwork";
 import { Quads } from "./quads";
 
-/** Those that fade are drawn in so many steps: pieces of one colour go together. */
+/** Number of opacity steps of fading particles, because pieces of the same color are drawn together. */
 const FADES = 4;
 
 class ParticlesPainter extends PaintedPainter<Particles> {

@@ -7,13 +7,13 @@ import { isPlain } from "./svg_painter";
 
 const unreadable = new Set<string>();
 
-/** Makes ready what a frame shows; a frame without a picture shows that something is missing. */
+/** Loads the artwork of a frame, or a placeholder if there is no image. */
 export async function pictureArtwork({ path, width, height }: SpriteFrame, grey: boolean): Promise<Artwork> {
   const artwork = (await drawingAt(path)) ?? (await drawingOf(missingPicture(width, height)));
   return { ...artwork, grey };
 }
 
-/** Nothing where there is no picture, or none that can be read. One that did not come is an error. */
+/** Returns undefined if there is no image or it can't be parsed. Fails if it couldn't be loaded. */
 async function drawingAt(path: string): Promise<Artwork | undefined> {
   const text = await pictureSource.svg(path);
   if (text === undefined) return undefined;
@@ -33,7 +33,7 @@ async function drawingOf(text: string): Promise<Artwork> {
   return { width, height, pieces: [{ file: root, element: root, x: -left, y: -top }] };
 }
 
-/** For photographs and whatever else is more than plain shapes. */
+/** Draws photos, and everything else that isn't made of plain shapes. */
 async function browserDrawing(text: string, width: number, height: number): Promise<Artwork> {
   const image = new Image(width, height);
   image.src = `data:image/svg+xml,${encodeURIComponent(text)}`;

@@ -2,7 +2,7 @@ import type { Batch, BatchableMeshElement, Batcher, BLEND_MODES, Matrix, Texture
 import { alpha, type Color, rgb } from "../color";
 import type { NodeView } from "./node_view";
 
-/** Corners of all quads in the order in which triangles are made of them; shared, it only ever grows. */
+/** Indexes of the corners that form the triangles of all quads. Shared by all, and only ever grows. */
 let corners = new Uint16Array(0);
 
 function cornersFor(quads: number) {
@@ -15,8 +15,8 @@ function cornersFor(quads: number) {
 }
 
 /**
- * Four-cornered pieces of one texture in one colour: a picture, the letters of a text, the parts of a figure.
- * Everything that the game shows is made of these, so neighbours go to the graphics card together.
+ * Quads with one texture and one color: an image, the letters of a text, the parts of a figure. Everything
+ * that the game shows consists of these, so that neighbors are drawn in one batch.
  */
 export class Quads implements BatchableMeshElement {
   readonly batcherName = "default";
@@ -25,24 +25,24 @@ export class Quads implements BatchableMeshElement {
   readonly attributeOffset = 0;
   readonly indexOffset = 0;
   readonly roundPixels = 0;
-  // Plain lists: a screen full of small typed ones takes five times as long to make.
+  // Plain arrays, because creating a screen full of small typed arrays takes five times as long.
   positions: number[] = [];
   uvs: number[] = [];
   indices = corners;
   attributeSize = 0;
   indexSize = 0;
   texture!: Texture;
-  /** The room changed since the pieces were last put together. */
+  /** Whether the capacity has changed since the batches were last built. */
   resized = true;
-  /** Blue, green, red, as the graphics card reads it. */
+  /** Blue, green and red, in the order that the graphics card reads. */
   private tint = 0xffffff;
   private alpha = 1;
-  /** Room for so many; what is not in use is folded to a point. */
+  /** Capacity in quads. Those not in use are collapsed to a point. */
   private room = 0;
   private used = 0;
   private written = 0;
 
-  // Kept by the batcher.
+  // Set by the batcher.
   _textureId = 0;
   _attributeStart = 0;
   _indexStart = 0;
@@ -63,7 +63,7 @@ export class Quads implements BatchableMeshElement {
     return this.view.groupBlendMode;
   }
 
-  /** With its alpha; `share` fades it further. */
+  /** Sets the color, including its alpha. `share` fades it further. */
   paint(color: Color, share = 1) {
     const value = rgb(color);
     this.tint = ((value & 0xff) << 16) | (value & 0xff00) | (value >> 16);
@@ -75,8 +75,8 @@ export class Quads implements BatchableMeshElement {
   }
 
   /**
-   * Starts anew with so many quads. Room is kept in steps, so that a number that gains a digit does not make
-   * the whole screen be put together again.
+   * Starts again with this many quads. The capacity changes in steps, so that the whole screen isn't batched
+   * again when a number gains a digit.
    */
   begin(texture: Texture, count: number) {
     this.texture = texture;
@@ -92,12 +92,12 @@ export class Quads implements BatchableMeshElement {
     this.used = this.written = count;
   }
 
-  /** Nothing to see, until the next start. */
+  /** Shows nothing until the next call of `begin`. */
   clear() {
     this.used = 0;
   }
 
-  /** An upright piece, y down: its left, upper, right and lower edge, and those in the texture. */
+  /** Sets an axis-aligned quad, y down: left, top, right and bottom edge, then the same in the texture. */
   box(
     at: number,
     left: number,

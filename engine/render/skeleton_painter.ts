@@ -8,7 +8,7 @@ import { PaintedPainter } from "./painted_painter";
 import { painter } from "./painter";
 import { Quads } from "./quads";
 
-/** A figure is one set of pieces from one texture, however many parts it has. */
+/** Draws a figure as one set of quads from one texture, however many parts it has. */
 class SkeletonPainter extends PaintedPainter<Skeleton> {
   private figure: Figure | undefined;
   private rig!: Rig;
@@ -37,7 +37,7 @@ class SkeletonPainter extends PaintedPainter<Skeleton> {
     return this.look(grey ? `${key} grey` : key, async () => sheet.artwork(grey));
   }
 
-  /** Parts of one transparency go together: nearly always all of them. */
+  /** Draws parts of the same opacity together, which is nearly always all of them. */
   private layOut(texture: Texture) {
     const { alphas, stars } = this.rig;
     const seen: number[] = [];

@@ -4,7 +4,7 @@ import { sheetOf } from "./figure_sheet";
 import { pictureArtwork } from "./picture_artwork";
 import { studio } from "./studio";
 
-/** Has the next of the pictures and figures painted that are shown soon. */
+/** Paints the next of the images and figures that will be shown soon. */
 export function prepareNext(count: number) {
   const { paintings } = studio;
   for (const next of soonShown.splice(0, count)) {

@@ -8,7 +8,7 @@ import { painter } from "./painter";
 import { pictureArtwork } from "./picture_artwork";
 import { Quads } from "./quads";
 
-/** The node's own rectangle, y down. */
+/** The node's rectangle, with y pointing down. */
 interface Area {
   left: number;
   top: number;
@@ -47,7 +47,7 @@ class SpritePainter extends PaintedPainter<Sprite> {
     this.quads.box(0, left, top, left + width, top + height, 0, 0, 1, 1);
   }
 
-  /** The rims keep their size; in a box too small for them they shrink evenly, so that corners stay round. */
+  /** The borders keep their size. In too small a box they shrink evenly, so that corners stay round. */
   private slice(area: Area, frame: { width: number; height: number }, [l, t, r, b]: Slice) {
     const rim = Math.min(1, area.width / (l + r || 1), area.height / (t + b || 1));
     const { left, top, width, height } = area;
@@ -63,7 +63,7 @@ class SpritePainter extends PaintedPainter<Sprite> {
     }
   }
 
-  /** Repeated from the upper left; the last ones are cut. */
+  /** Repeats the image from the upper left corner, and cuts off the last ones. */
   private tile({ left, top, width, height }: Area, frame: { width: number; height: number }) {
     const columns = Math.ceil(width / frame.width - 1e-6);
     const rows = Math.ceil(height / frame.height - 1e-6);
@@ -105,7 +105,7 @@ class SpritePainter extends PaintedPainter<Sprite> {
       );
   }
 
-  /** A slice of the cake, cut at the corners of the box; against the clock from the right. */
+  /** Draws a sector of the image, counterclockwise from the right, split at the corners of the box. */
   private sector({ left, top, width, height }: Area, from: number, to: number) {
     const cuts = [from];
     for (let corner = Math.floor(from * 4 - 0.5) + 1.5; corner / 4 < to; corner++) cuts.push(corner / 4);
@@ -124,7 +124,7 @@ class SpritePainter extends PaintedPainter<Sprite> {
   }
 }
 
-/** The box with the room that the picture takes around it, for its shadow mostly. */
+/** Returns the box including the margin that the image needs around it, usually for its shadow. */
 function grown({ left, top, width, height }: Area, frame: SpriteFrame, sliced: boolean): Area {
   const [l, t, r, b] = frame.outset as Slice;
   const x = sliced ? 1 : width / frame.boxWidth;
@@ -132,7 +132,7 @@ function grown({ left, top, width, height }: Area, frame: SpriteFrame, sliced: b
   return { left: left - l * x, top: top - t * y, width: width + (l + r) * x, height: height + (t + b) * y };
 }
 
-/** Where a ray from the middle meets the edge of a box of size 1, y down. */
+/** Returns where a ray from the center meets the edge of a box of size 1, with y pointing down. */
 function rimAt(turn: number): [number, number] {
   const x = Math.cos(turn * 2 * Math.PI);
   const y = -Math.sin(turn * 2 * Math.PI);

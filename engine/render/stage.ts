@@ -19,32 +19,32 @@ import "./particles_painter";
 import "./skeleton_painter";
 import "./sprite_painter";
 
-/** Finer than this nobody sees, and every step costs. */
+/** Maximum device pixel ratio. More isn't visible, and every step costs time. */
 const FINEST = 2;
-/** After a pause of any length the game goes on with a step of this length. */
+/** Maximum length of a step in seconds, after a pause of any length. */
 const LONGEST_STEP = 0.1;
-/** Milliseconds without a change of the window after which everything is painted for its new size. */
+/** Milliseconds without a change of the window's size after which everything is painted for the new size. */
 const RESIZE_PAUSE = 150;
 
-/** Pictures of screens to come that are prepared in a second, while there is nothing else to paint. */
+/** Number of images per second that are prepared for later screens while there is nothing else to paint. */
 const AHEAD = 180;
 
 export interface Picture {
-  /** How many pictures were drawn; a frame in which nothing changed draws none. */
+  /** Number of frames that were drawn. Frames in which nothing has changed aren't. */
   readonly drawn: number;
-  /** Draws now what changed; so many seconds have passed. */
+  /** Draws the changes now. `seconds` have passed since the last call. */
   draw(seconds?: number): void;
   stop(): void;
 }
 
 export interface PictureOptions {
-  /** Shows behind everything: "#rrggbb". */
+  /** Color behind everything: "#rrggbb". */
   background?: string;
-  /** Runs the game with the screen; off for whoever steps it by hand. */
+  /** Whether the display drives the game. If false, the caller steps it. */
   run?: boolean;
 }
 
-/** Shows the game on a canvas that fills its parent, and brings it the fingers and the time. */
+/** Renders the game on a canvas that fills its parent, and feeds it touches and frame times. */
 export async function startPicture(
   canvas: HTMLCanvasElement,
   { background = "#2b1510", run = true }: PictureOptions = {},
@@ -54,7 +54,7 @@ export async function startPicture(
   await renderer.init({
     canvas,
     background,
-    // Where pixels are small, smoothed edges of shapes are not worth their price.
+    // Where pixels are small, smoothing the edges of shapes isn't worth the cost.
     antialias: ratio() < FINEST,
     autoDensity: true,
     resolution: ratio(),
@@ -64,12 +64,12 @@ export async function startPicture(
   studio.paintings = new Paintings(renderer);
   studio.glyphs = new GlyphPages();
   let drawn = 0;
-  /** The canvas lost what it showed. */
+  /** Whether the canvas has lost its content. */
   let isBlank = false;
   curtain.isHung = true;
 
   const draw = (seconds = 0) => {
-    // Moved to a finer screen, a window keeps its size; only its pixels become more.
+    // A window that is moved to a finer screen keeps its size, and only gets more pixels.
     if (ratio() !== renderer.resolution) fitWindow();
     studio.paintings.work(seconds);
     if (studio.paintings.isIdle || curtain.coversAll) prepareNext(Math.ceil(AHEAD * seconds));
@@ -83,7 +83,7 @@ export async function startPicture(
     drawn++;
   };
 
-  /** The whole design stays in sight; what the window has beyond it is shown as well. */
+  /** Fits the whole design into the window, and also shows what the window has space for beyond it. */
   const fitWindow = () => {
     const { clientWidth: width, clientHeight: height } = canvas.parentElement ?? canvas;
     if (width === 0 || height === 0) return;
@@ -129,7 +129,7 @@ export async function startPicture(
   let frame = 0;
   const tick = (now: number) => {
     frame = requestAnimationFrame(tick);
-    // Screens don't hit their moments exactly.
+    // Screens don't keep their frame rate exactly.
     if (now < due - 4) return;
     due = Math.max(due + 1000 / frameRate.limit, now);
     const seconds = Math.min((now - last) / 1000, LONGEST_STEP);

@@ -6,14 +6,16 @@ import type { Still } from "../widgets/still";
 import { density } from "./density";
 import { Painter, painter } from "./painter";
 
-/** What is held still lies behind something, where half as fine is fine enough. */
+/** Resolution of a frozen view, as a share of the normal one. It is in the background, so half is enough. */
 const FINENESS = 0.5;
-/** Frames that a screen takes from its first to its curtain. */
+/** Number of frames that a new screen takes to hide itself until it is complete. */
 const LEAD = 3;
 
 const holding = new Set<StillPainter>();
 
-/** The graphics card lost what is held: it is held anew, once its pictures are there again. */
+/**
+ * Releases frozen views after the graphics card has lost them. They freeze again when their images are back.
+ */
 export function releaseStills() {
   for (const still of [...holding]) {
     still.rest();
@@ -28,9 +30,9 @@ class StillPainter extends Painter<Still> {
     const { view, visual } = this;
     if (!visual.held) return this.rest();
     if (view.isCachedAsTexture) return;
-    // The last picture stays until the screen before it is whole, and is to be as fine as ever.
+    // Until the screen in front is complete, the last frame stays visible, and needs its full resolution.
     if (!curtain.coversAll && this.waited++ < LEAD) return scheduler.once(this, this.drawLater);
-    // What is not there yet would be missing for as long as it is held.
+    // What hasn't loaded yet would be missing as long as the view is frozen.
     if (!arrivals.isWhole(view.node)) return scheduler.once(this, this.drawLater);
     const { x, y, width, height } = view.node.box;
     view.boundsArea = new Rectangle(x, -y - height, width, height);

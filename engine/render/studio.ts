@@ -1,7 +1,7 @@
 import type { GlyphPages } from "./glyphs";
 import type { Paintings } from "./paintings";
 
-/** What all painters share; the stage sets it up before the first of them works. */
+/** Shared by all painters. The stage fills it before the first of them draws. */
 export const studio = {} as {
   paintings: Paintings;
   glyphs: GlyphPages;

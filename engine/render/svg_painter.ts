@@ -2,7 +2,7 @@ import { elementsById, type SvgElement, transformOf } from "../svg";
 
 export type Canvas2D = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
 
-/** What an element hands down to those inside it. */
+/** Attributes that an element passes on to its children. */
 const inherited = [
   "fill",
   "stroke",
@@ -18,19 +18,19 @@ type Look = Partial<Record<(typeof inherited)[number], string>>;
 
 const drawn = new Set(["svg", "g", "path", "circle", "ellipse", "rect", "use", "clipPath", "defs", "title"]);
 
-/** Whether this painter knows every element; a picture with others is left to the browser. */
+/** Whether this painter supports every element of an image. If not, the browser draws it. */
 export function isPlain(element: SvgElement): boolean {
   return drawn.has(element.tag) && element.children.every(isPlain);
 }
 
-/** Whether anything in it is cut to a shape. */
+/** Whether any part of an element is clipped to a shape. */
 export function isCut({ attributes, children }: SvgElement): boolean {
   return attributes["clip-path"] !== undefined || children.some(isCut);
 }
 
 /**
- * Draws pictures straight onto a canvas. The browser's own way through an image element takes a document for
- * each picture, which costs ten times as much and answers some frames later.
+ * Draws SVG images directly on a canvas. Through an image element, the browser would create a document for
+ * each image, which takes ten times as long and finishes some frames later.
  */
 export class SvgPainter {
   private readonly ids: Map<string, SvgElement>;
@@ -39,14 +39,14 @@ export class SvgPainter {
   constructor(
     private context: Canvas2D,
     readonly file: SvgElement,
-    /** How much of the canvas the picture takes, in pixels. */
+    /** Size of the image on the canvas, in pixels. */
     private readonly size: { width: number; height: number },
   ) {
     this.ids = elementsById(file);
     this.base = lookOf(file.attributes, {});
   }
 
-  /** Draws an element with all inside it; hidden elements stay hidden unless they are asked for. */
+  /** Draws an element with its children. Hidden elements are only drawn if requested. */
   draw(element: SvgElement, look = this.base, asked = true) {
     const { attributes, children, tag } = element;
     if (tag === "clipPath" || tag === "defs" || tag === "title") return;
@@ -124,7 +124,7 @@ export class SvgPainter {
     this.context.clip(area);
   }
 
-  /** See-through as a whole: what overlaps inside must not shine through itself. */
+  /** Applies an opacity to the whole group, so that overlapping parts don't show through each other. */
   private drawAsOne(opacity: number, draw: () => void) {
     const { context, size } = this;
     const layer = newCanvas(size.width, size.height);
@@ -139,7 +139,7 @@ export class SvgPainter {
   }
 }
 
-/** Workers have no document, and older browsers no canvas without one. */
+/** Workers have no document, and older browsers have no `OffscreenCanvas`. */
 function newCanvas(width: number, height: number) {
   if (typeof OffscreenCanvas !== "undefined") return new OffscreenCanvas(width, height);
   return Object.assign(document.createElement("canvas"), { width, height });
@@ -155,7 +155,7 @@ function lookOf(attributes: Record<string, string>, from: Look): Look {
   return look;
 }
 
-/** A single shape with one coat of paint needs no layer of its own to be see-through. */
+/** A single shape with only a fill or only a stroke needs no separate layer for its opacity. */
 function isOneStroke({ tag, children }: SvgElement, look: Look) {
   return children.length === 0 && tag !== "use" && (look.fill === "none" || !look.stroke);
 }

@@ -1,10 +1,10 @@
 import { game } from "../game";
 import type { OpenTextInput, TextInput, TextInputOptions } from "../widgets/text_input";
 
-/** What every key is to the browser while it helps to write a word. */
+/** Key code that browsers report for every key of an input method's composition. */
 const COMPOSING = 229;
 
-/** Fields of the browser that lie over the picture while the player types. They take the page's font. */
+/** Places input fields of the browser over the game while the player types. They use the page's font. */
 export function browserTextInput(canvas: HTMLElement): TextInput {
   return { open: (options) => openField(canvas, options) };
 }
@@ -24,7 +24,7 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
   };
   const leave = () => {
     field.blur();
-    // In a window that is not in front, Firefox says nothing of it.
+    // In a window without focus, Firefox sends no blur event.
     if (!signal.aborted) finish();
   };
   const change = () => {
@@ -36,7 +36,7 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
   field.addEventListener(
     "input",
     (event) => {
-      // While a sign is put together from several keys, a correction would break it.
+      // A correction would interrupt a character that is being composed from several keys.
       if (!(event as InputEvent).isComposing) change();
     },
     { signal },
@@ -46,7 +46,7 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
     (event) => {
       const { key, keyCode, isComposing } = event as KeyboardEvent;
       event.stopPropagation();
-      // In Safari a word ends before the key that ends it comes: only its code tells.
+      // In Safari, a composition ends before the event of the key that ends it. Only its key code tells.
       const isInWord = isComposing || keyCode === COMPOSING;
       if (key !== "Enter" || isInWord || options.kind === "multiline") return;
       options.onReturn();
@@ -59,11 +59,11 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
     "pointerdown",
     (event) => {
       if (event.target === field) return;
-      // Also the word that is still being put together.
+      // Includes text that is still being composed.
       change();
       listening.abort();
       options.onClose();
-      // With the field goes a phone's keyboard, and the page moves. By then the finger must have left its button.
+      // Removing the field closes a phone's keyboard and moves the page, so wait until the finger is lifted.
       field.style.opacity = "0";
       const lifted = new AbortController();
       const remove = () => {
@@ -76,7 +76,7 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
     },
     { signal, capture: true },
   );
-  // After a tap, browsers press the mouse in the same place. Beside the text, that would take the focus away at once.
+  // Browsers simulate a mouse press after a tap. Outside the field, that would take away its focus.
   window.addEventListener(
     "mousedown",
     (event) => {
@@ -86,7 +86,7 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
   );
   document.body.append(field);
   place();
-  // The keyboard of a phone changes the window, and the scene moves with it.
+  // A phone's keyboard resizes the window, and the scene moves with it.
   signal.addEventListener("abort", game.onFrameEnd(place));
   field.focus();
   return {
@@ -126,7 +126,7 @@ function makeField({ kind, text, hint, style, alignX }: TextInputOptions) {
   return field;
 }
 
-/** Scaled as a whole: a phone zooms into the page for letters that are set smaller than 16 pixels. */
+/** Scales the field as a whole, because phones zoom into the page for text smaller than 16 pixels. */
 function layOver(field: HTMLElement, canvas: HTMLElement, { box }: TextInputOptions) {
   const page = canvas.getBoundingClientRect();
   const scale = page.width / game.view.width;

@@ -1,13 +1,13 @@
 import type { Shelf } from "./written_files";
 
-/* The page's worker, `written_files_worker.js`, knows these too. */
+/* The page's service worker, `written_files_worker.js`, uses the same names. */
 const CACHE = "written";
 const FOLDER = "written/";
 const INSTALLED_PAGE = "installed_page.html";
 
 const WORKER = "written_files_worker.js";
 
-/** Browsers run a script only when its kind is told. */
+/** MIME types by file extension. Browsers only run a script that has the right one. */
 const kinds: Record<string, string> = {
   html: "text/html; charset=utf-8",
   css: "text/css",
@@ -21,13 +21,13 @@ const kinds: Record<string, string> = {
 
 const kindOf = (name: string) => kinds[name.slice(name.lastIndexOf(".") + 1)] ?? "application/octet-stream";
 
-/** Keeps files in the browser's cache, from where a worker of the page serves them in place of the installed ones. */
+/** Stores files in the browser's cache, where a service worker serves them instead of the installed ones. */
 export class CacheShelf implements Shelf {
   private readonly base = new URL(FOLDER, document.baseURI).href;
 
   private constructor(private readonly cache: Cache) {}
 
-  /** Nothing where the browser has no cache or no workers, as on pages that travelled unencrypted. */
+  /** Undefined if the browser has no cache or no service workers, as on pages loaded without https. */
   static async open(): Promise<CacheShelf | undefined> {
     if (!globalThis.caches || !navigator.serviceWorker) return undefined;
     return caches.open(CACHE).then(
@@ -56,7 +56,7 @@ export class CacheShelf implements Shelf {
 
   async serve(on: boolean) {
     if (on) {
-      // The worker notes anew which page they belong to.
+      // Makes the service worker note again which page the files belong to.
       await this.remove(INSTALLED_PAGE);
       await navigator.serviceWorker.register(new URL(WORKER, document.baseURI));
       await navigator.serviceWorker.ready;

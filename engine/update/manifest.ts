@@ -1,30 +1,30 @@
 export interface ManifestFile {
-  /** Digest of the file as it travels. */
+  /** Digest of the file as it is downloaded. */
   md5: string;
-  /** Bytes. */
+  /** Size in bytes. */
   size?: number;
-  /** An archive, whose files take its place. */
+  /** Whether the file is an archive, which is replaced by its contents. */
   compressed?: boolean;
 }
 
-/** Tells which files a version of the game consists of, and where newer ones are. The addresses end with "/". */
+/** Lists the files of a game version, and the addresses of newer ones. The addresses end with "/". */
 export interface Manifest {
   version: string;
   packageUrl: string;
   remoteManifestUrl: string;
   remoteVersionUrl: string;
   assets: Record<string, ManifestFile>;
-  /** Folders of the package that come before the rest of it. */
+  /** Folders of the package that are searched before the rest of it. */
   searchPaths?: string[];
 }
 
-/** Names come from outside. Taken are plain ones that lead to a place below the folder that they are put in. */
+/** Whether a file name from outside is plain and stays below the folder that the file is put in. */
 export function staysInside(name: string) {
   const isPlain = name !== "" && !/[\\:\p{Cc}]/u.test(name);
   return isPlain && name.split("/").every((part) => part !== "" && part !== "." && part !== "..");
 }
 
-/** Fails for a text that is no manifest, and for one with a single file that cannot be taken. */
+/** Fails if the text is no manifest, or if a single file in it is invalid. */
 export function readManifest(text: string): Manifest {
   const { assets = {}, searchPaths = [], ...about } = JSON.parse(text) as Partial<Manifest>;
   for (const [name, { md5 }] of Object.entries(assets)) {
@@ -44,7 +44,7 @@ export function readManifest(text: string): Manifest {
   };
 }
 
-/** Below 0 when the second version is newer: part by part as numbers, and then by having more parts. */
+/** Negative if the second version is newer. Compares the parts as numbers, then the number of parts. */
 export function compareVersions(local: string, remote: string) {
   const [own, other] = [local, remote].map((version) =>
     version.split(".").map((part) => Number.parseInt(part, 10) || 0),

@@ -5,20 +5,20 @@ import { written } from "./written_files";
 
 export const MANIFEST = "project.manifest";
 
-/** Milliseconds that one file may take. */
+/** Maximum milliseconds for the download of one file. */
 const PATIENCE = 120_000;
 
 /** A newer version of the game. */
 export interface Update {
   readonly version: string;
-  /** What has to be fetched for it. */
+  /** Size of the files to download. */
   readonly bytes: number;
 }
 
 export interface UpdateProgress {
   done: number;
   total: number;
-  /** The file that has just arrived. */
+  /** The file that has been downloaded last. */
   file: string;
 }
 
@@ -26,29 +26,29 @@ type Package = Update & {
   text: string;
   manifest: Manifest;
   files: [name: string, file: ManifestFile][];
-  /** Where it is put; the name tells the content. */
+  /** Target folder, named after a hash of the manifest. */
   folder: string;
 };
 
 export interface UpdaterOptions {
-  /** All updates lie below it, each in a folder of its own. */
+  /** Contains all updates, each in a folder of its own. */
   folder: string;
-  /** Files that are fetched at the same time. */
+  /** Number of files that are downloaded at the same time. */
   parallel?: number;
-  /** Updates hold scripts: on its way, nobody may be able to change one. */
+  /** Updates contain scripts, so by default they need https, where nobody can change them on the way. */
   allowHttp?: boolean;
 }
 
 /**
- * Brings the files of the game up to date. A package is taken as a whole or not at all: what is wrong with one file
- * is wrong with all of them, and those in use are not touched.
+ * Updates the files of the game. A package is installed completely or not at all: one invalid file makes the
+ * update fail, and the files in use stay untouched.
  */
 export class Updater {
-  /** Folders of the finished update, to come before all others. */
+  /** Folders of the finished update, to be searched before all others. */
   searchPaths: string[] = [];
   private readonly local: Manifest;
 
-  /** The text is the manifest of the files in use. */
+  /** `manifest` is the text of the manifest of the files in use. */
   constructor(
     manifest: string,
     private readonly options: UpdaterOptions,
@@ -56,7 +56,7 @@ export class Updater {
     this.local = readManifest(manifest);
   }
 
-  /** Answers with what is newer than the files in use. Fails when nobody can tell, or when it can't be taken. */
+  /** Returns the update if there is a newer version. Fails if that is unknown or the update is invalid. */
   async check(): Promise<Update | undefined> {
     const { local } = this;
     const { version: offered } = JSON.parse(await this.text(local.remoteVersionUrl)) as Partial<Manifest>;
@@ -64,7 +64,7 @@ export class Updater {
     const text = await this.text(local.remoteManifestUrl);
     const manifest = readManifest(text);
     const folder = `${this.options.folder}${md5(text)}/`;
-    // Its version may not tell: the very same package is in use already.
+    // This package may already be in use, even if its version number suggests otherwise.
     if (written.searchPaths.includes(folder)) return undefined;
     const files = Object.entries(manifest.assets).filter(
       ([name, file]) => local.assets[name]?.md5 !== file.md5,
@@ -74,7 +74,7 @@ export class Updater {
     return found;
   }
 
-  /** Fetches what `check` has found. It is in use once its search paths are. */
+  /** Downloads the update that `check` found. It takes effect once its search paths are set. */
   async update(found: Update, progress: (progress: UpdateProgress) => void) {
     const { folder, text, manifest } = found as Package;
     await written.removeFolder(folder);
@@ -100,7 +100,7 @@ export class Updater {
         try {
           await this.fetchFile(name, file, folder);
         } catch (error) {
-          // The others need not go on.
+          // Cancels the remaining downloads.
           waiting.length = 0;
           throw error;
         }

@@ -1,16 +1,16 @@
-/** Where bytes outlive the program, by name. */
+/** Persistent storage for files, by name. */
 export interface Shelf {
   names(): Promise<string[]>;
   read(name: string): Promise<ArrayBuffer | undefined>;
   write(name: string, bytes: Uint8Array<ArrayBuffer>): Promise<void>;
   remove(name: string): Promise<void>;
-  /** Whether, from the next start on, the files in the search paths come before those that the game came with. */
+  /** Whether the files in the search paths replace the installed ones, from the next start on. */
   serve(on: boolean): Promise<void>;
 }
 
 const SEARCH_PATHS = "search_paths.json";
 
-/** The files that the game itself has put on the device. Without a shelf there are none, and there never will be. */
+/** Files that the game itself has stored on the device. Without a shelf there are none, now or later. */
 export class WrittenFiles {
   private shelf: Shelf | undefined;
   private names = new Set<string>();
@@ -26,7 +26,7 @@ export class WrittenFiles {
     return this.shelf !== undefined;
   }
 
-  /** Folders, each with its "/", in which a file is looked for before it is taken from the installed ones. */
+  /** Folders, each with a trailing "/", that are searched before the installed files. */
   get searchPaths() {
     return this.paths;
   }
@@ -37,7 +37,7 @@ export class WrittenFiles {
     this.paths = paths;
   }
 
-  /** Whether anything lies in a folder. */
+  /** Whether a folder contains any files. */
   has(folder: string) {
     return this.in(folder).length > 0;
   }
@@ -47,7 +47,7 @@ export class WrittenFiles {
     return bytes && new TextDecoder().decode(bytes);
   }
 
-  /** The file of that name in the first search path that has one. */
+  /** Returns the text of the file from the first search path that contains it. */
   async find(name: string): Promise<string | undefined> {
     const path = this.paths.find((folder) => this.names.has(folder + name));
     return path === undefined ? undefined : this.text(path + name);

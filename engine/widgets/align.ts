@@ -2,14 +2,14 @@ import { Component, component } from "../component";
 import { type Node, NodeEvent } from "../node";
 import { viewRect, watchView } from "./view_watch";
 
-/** Units, or a share of the room: "10%". */
+/** Design units, or a share of the available space: "10%". */
 export type Margin = number | `${number}%`;
 
 type Side = "left" | "right" | "top" | "bottom" | "centerX" | "centerY";
 
 /**
- * Keeps its node at a distance from the edges or the middle of its parent; two opposite margins stretch it.
- * It acts when a size changes, so that the node may be moved in between.
+ * Keeps its node at a distance from the edges or the center of its parent. Two opposite margins stretch it.
+ * It only acts when a size changes, so the node may be moved in between.
  */
 @component("Align")
 export class Align extends Component {
@@ -28,13 +28,13 @@ export class Align extends Component {
   right: Margin | undefined = undefined;
   top: Margin | undefined = undefined;
   bottom: Margin | undefined = undefined;
-  /** To the right of the middle. */
+  /** Distance to the right of the center. */
   centerX: Margin | undefined = undefined;
-  /** Above the middle. */
+  /** Distance above the center. */
   centerY: Margin | undefined = undefined;
-  /** Fills all the room and keeps its proportions, as a background does; what sticks out is not seen. */
+  /** Fills the whole space and keeps its proportions, as a background does. What sticks out isn't visible. */
   cover = false;
-  /** Follows the visible area instead of the parent; for the roots of a scene. */
+  /** Follows the visible area instead of the parent. For the roots of a scene. */
   screen = false;
   private placing = false;
   private unwatch = () => {};
@@ -48,7 +48,7 @@ export class Align extends Component {
     this.unwatch();
   }
 
-  /** Takes its place now. */
+  /** Aligns the node now. */
   updateAlignment() {
     if (this.placing) return;
     this.placing = true;
@@ -65,7 +65,7 @@ export class Align extends Component {
       across ? across.length / scaleX : node.width,
       upright ? upright.length / scaleY : node.height,
     );
-    // A mirrored node reaches as far to the left as it else would to the right.
+    // A mirrored node extends as far to the left as it otherwise would to the right.
     const anchorX = node.scaleX < 0 ? 1 - node.anchorX : node.anchorX;
     const anchorY = node.scaleY < 0 ? 1 - node.anchorY : node.anchorY;
     node.setPosition(
@@ -75,7 +75,7 @@ export class Align extends Component {
     this.placing = false;
   }
 
-  /** Where the node starts in its room and how long the margins make it; nothing where there are none. */
+  /** Returns where the node starts and how long the margins make it; undefined without margins. */
   private stretch(lowSide: Side, highSide: Side, middleSide: Side, room: number, length: number) {
     const low = this.margin(lowSide, room);
     const high = this.margin(highSide, room);
@@ -112,7 +112,7 @@ export class Align extends Component {
     };
   }
 
-  /** A node that moves to another active parent stays awake, and has to follow the new one. */
+  /** A node that moves to another active parent stays enabled, so this has to follow the new parent. */
   private leave(gone: Node) {
     if (gone !== this.node) return;
     this.unwatch();

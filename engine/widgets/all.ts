@@ -1,5 +1,5 @@
-// Every component that the data of a prefab can name. The layout must be there before the picture starts: both
-// work at the end of a frame, in the order in which they came.
+// Every component that a prefab's data can name. The layout must be imported before the renderer starts,
+// because both run at the end of a frame, in order of registration.
 import "./align";
 import "./animation";
 import "./audio_source";

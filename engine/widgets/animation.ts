@@ -2,23 +2,23 @@ import { Component, component } from "../component";
 import { type EaseName, easings } from "../easing";
 import type { Node } from "../node";
 
-/** "pingpong" goes there and back for ever, "reverse" once from the end to the start. */
+/** "pingpong" plays forward and back forever, "reverse" once from the end to the start. */
 export type WrapMode = "once" | "loop" | "pingpong" | "reverse";
 
 type Property =
   "x" | "y" | "scaleX" | "scaleY" | "scale" | "angle" | "width" | "height" | "opacity" | "active";
 
-/** A moment and the value then. The easing says how it goes on to the next key; "step" waits and jumps. */
+/** A time and the value at that time. The easing leads to the next key; "step" waits and then jumps. */
 export type Key = readonly [seconds: number, value: number | boolean, easing?: EaseName | "step"];
 
 export interface Track {
-  /** From the animation's node down; left out: that node itself. */
+  /** Path from the animation's node. Without it, that node itself. */
   path?: string;
   property: Property;
   keys: readonly Key[];
 }
 
-/** A point of a clip that its node hears of. */
+/** An event that the node emits at some point of a clip. */
 export interface ClipEvent {
   at: number;
   name: string;
@@ -33,8 +33,8 @@ export interface Clip {
 }
 
 /**
- * Plays clips of keyframes on its node and those below. The node tells with "clip-event" and the event's name that
- * a clip passes one of its events, and with "finished" and the clip's name that it came to its end by itself.
+ * Plays clips of keyframes on its node and those below. The node emits "clip-event" with the event's name
+ * when a clip passes one of its events, and "finished" with the clip's name when a clip has ended by itself.
  */
 @component("Animation")
 export class Animation extends Component {
@@ -50,8 +50,9 @@ export class Animation extends Component {
   private playing = false;
   private paused = false;
   private backwards = false;
-  /** Seconds since this way through the clip began, and how many events it has passed. */
+  /** Seconds since this pass through the clip began. */
   private passed = 0;
+  /** Number of events emitted in this pass. */
   private told = 0;
 
   get isPlaying() {
@@ -62,13 +63,13 @@ export class Animation extends Component {
     if (this.playOnLoad && !this.playing) this.play();
   }
 
-  /** Plays a clip, else the first one, from its start; answers whether there is one. */
+  /** Plays a clip from its start, by default the first one. Returns whether it exists. */
   play(name = this.clips[0]?.name): boolean {
     this.playing = this.rewind(name);
     return this.playing;
   }
 
-  /** Stands still where it is. */
+  /** Stops the clip in its current state. */
   stop() {
     this.playing = false;
   }
@@ -81,7 +82,7 @@ export class Animation extends Component {
     this.paused = false;
   }
 
-  /** Stops and shows the first frame of a clip, else of the one that played last. */
+  /** Stops, and shows the first frame of a clip, by default the one that played last. */
   rewind(name = this.clip?.name ?? this.clips[0]?.name): boolean {
     this.playing = false;
     this.paused = false;
@@ -97,7 +98,7 @@ export class Animation extends Component {
 
   override update(seconds: number) {
     let rest = seconds;
-    // A handler of its events may pause it, play another clip or change the speed.
+    // An event handler may pause the animation, play another clip or change the speed.
     while (rest > 0 && this.clip && this.isPlaying) rest = this.advance(this.clip, rest);
   }
 
@@ -114,7 +115,7 @@ export class Animation extends Component {
     this.told = 0;
   }
 
-  /** Goes on to the next event or the end, whichever the time allows; answers the seconds left over. */
+  /** Advances to the next event or the end, as far as the time allows. Returns the seconds left over. */
   private advance(clip: Clip, seconds: number) {
     const { events, backwards, speed } = this;
     if (speed <= 0) return 0;
@@ -122,7 +123,7 @@ export class Animation extends Component {
     const at = event && (backwards ? clip.seconds - event.at : event.at);
     const stop = Math.min(at ?? clip.seconds, clip.seconds);
     const left = this.passed + seconds * speed - stop;
-    // Rounding of many small frames must not add one more.
+    // The rounding errors of many short frames must not cost an extra frame.
     if (left < -1e-9) {
       this.passed += seconds * speed;
       this.show(clip);

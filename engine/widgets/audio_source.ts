@@ -1,12 +1,12 @@
 import { type Playing, type Sound, speaker } from "../audio";
 import { Component, component } from "../component";
 
-/** Plays a clip. It sounds on while its node is hidden, and ends with it. */
+/** Plays a clip. The sound continues while its node is hidden, and ends when the node is destroyed. */
 @component("AudioSource")
 export class AudioSource extends Component {
   static override readonly values = ["clip", "loop", "volume", "playOnLoad"];
 
-  /** A path, or what was loaded there. */
+  /** A path, or a loaded `Sound`. */
   clip: string | Sound | undefined = undefined;
   loop = false;
   playOnLoad = false;
@@ -32,7 +32,7 @@ export class AudioSource extends Component {
     if (this.playOnLoad) this.play();
   }
 
-  /** Goes on where it was paused, else plays the clip from its start. */
+  /** Resumes the clip if it was paused, otherwise plays it from the start. */
   play() {
     if (this.playing && this.paused) {
       this.paused = false;
@@ -59,7 +59,7 @@ export class AudioSource extends Component {
     this.paused = false;
   }
 
-  /** Plays another clip over this one, once. */
+  /** Plays another clip once, in addition to this one. */
   playOneShot(clip: string | Sound, volume = 1) {
     speaker.playOnce(clip, volume * this._volume);
   }

@@ -6,7 +6,7 @@ import type { TouchEvent } from "../touch";
 import { tween, tweens } from "../tween";
 import { Sprite } from "./sprite";
 
-/** A handler named in data: a method of a component on a node. */
+/** A handler named in a prefab's data: a method of a component on a node. */
 export interface ClickHandler {
   target: Node;
   /** Registered name of the component. */
@@ -31,14 +31,14 @@ export function callHandler(
   }
 }
 
-/** Paths of the pictures that the button's own sprite shows. */
+/** Paths of the images that the button's own sprite shows. */
 export interface ButtonLooks {
   up: string;
   down?: string;
   off?: string;
 }
 
-/** Calls its handlers when it is released under the finger; gives way while it is held. */
+/** Calls its handlers when it is released under the finger. It moves while pressed. */
 @component("Button")
 export class Button extends Component {
   static override readonly values = [
@@ -53,11 +53,11 @@ export class Button extends Component {
 
   /** Handlers in the order in which they are called. */
   clickEvents: ClickHandler[] = [];
-  /** Size while held; 1 leaves it. */
+  /** Scale while pressed; 1 for no change. */
   pressScale = 1;
-  /** How far the face goes down while held. */
+  /** Distance that the face moves down while pressed. */
   pressDrop = 0;
-  /** The part that gives way; the button's own node when there is none. */
+  /** The part that moves when pressed. By default, that is the button's own node. */
   face: Node | undefined = undefined;
   looks: ButtonLooks | undefined = undefined;
   private _pays = false;
@@ -67,7 +67,7 @@ export class Button extends Component {
   private returning = false;
   private rest = { y: 0, scaleX: 1, scaleY: 1 };
 
-  /** A tap costs something. So the button is deaf for the first half second in which it lies under the finger. */
+  /** Whether a tap costs something. The button then ignores taps for half a second after it appears. */
   get pays() {
     return this._pays;
   }
@@ -78,8 +78,8 @@ export class Button extends Component {
   }
 
   /**
-   * What a tap does, or to whom, where that changes under the finger: a hasty tap still means what it did before, and
-   * doesn't count.
+   * What a tap does, or to whom, if that can change under the finger. A hasty tap is still meant for the
+   * previous value, and is ignored.
    */
   set deed(value: unknown) {
     this.pays = true;
@@ -113,7 +113,7 @@ export class Button extends Component {
     if (this.held) this.settle(true);
   }
 
-  /** Does what a tap does. */
+  /** Has the same effect as a tap. */
   click(event?: TouchEvent) {
     if (!this._interactable) return;
     this.node.emit("click", this, event);
@@ -133,7 +133,7 @@ export class Button extends Component {
     this.held = true;
     const part = this.moving;
     tweens.stopTag("press", part);
-    // Pressed again on its way back, the button still returns to where it stood first.
+    // Even if it is pressed again while moving back, the button returns to its original position.
     if (!this.returning) this.rest = { y: part.y, scaleX: part.scaleX, scaleY: part.scaleY };
     const { y, scaleX, scaleY } = this.rest;
     const scale = this.pressScale;
@@ -150,13 +150,13 @@ export class Button extends Component {
 
   private release(event: TouchEvent) {
     const { held } = this;
-    // It may have turned grey under the finger, and comes up all the same.
+    // The button may have been disabled while pressed, and still has to return.
     if (held) this.settle(false);
     if (!this._interactable) this.refuse();
     else if (held) this.click(event);
   }
 
-  /** What lies on it now was meant for what it did until now. */
+  /** A touch that is on the button now was meant for what it did before. */
   private renew() {
     finger.findsChanged(this.node);
     this.cancel();
@@ -166,7 +166,7 @@ export class Button extends Component {
     if (this.held) this.settle(false);
   }
 
-  /** A grey button says no with a shake; why, its screen says. */
+  /** Shakes a disabled button. The screen tells the player the reason. */
   private refuse() {
     this.node.emit("click-refused", this);
     const part = this.moving;

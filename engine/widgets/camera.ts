@@ -2,14 +2,14 @@ import { Component, component } from "../component";
 import { Dirty } from "../node";
 
 /**
- * Shows the nodes whose layer bit is in its mask, seen from where its own node stands. Layers that no camera
- * shows are not drawn; a scene without cameras is drawn as it stands.
+ * Shows the nodes whose layer bit is in its mask, as seen from the position of its own node. Layers without a
+ * camera aren't drawn. A scene without cameras is drawn as it is.
  */
 @component("Camera")
 export class Camera extends Component {
   static override readonly values = ["mask", "zoom"];
 
-  /** Those switched on; a layer belongs to the first one that shows it. */
+  /** All enabled cameras. A layer belongs to the first one that shows it. */
   static readonly active: Camera[] = [];
 
   private _mask = -1;

@@ -2,7 +2,7 @@ import { Component, component } from "../component";
 import { game } from "../game";
 import { watchView } from "./view_watch";
 
-/** The root of what a scene shows: its node is as large as the visible area. */
+/** Root of what a scene shows. Its node is as large as the visible area. */
 @component("Canvas")
 export class Canvas extends Component {
   private unwatch = () => {};

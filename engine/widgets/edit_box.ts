@@ -6,8 +6,8 @@ import type { Label } from "./label";
 import { type OpenTextInput, openTextInput, type TextKind } from "./text_input";
 
 /**
- * A text that the player types. While it is edited, a real input field lies over its labels. The handlers of its
- * four lists are called with the edit box.
+ * A text that the player can edit. While it is edited, an input field of the browser covers its labels. The
+ * handlers in its four lists are called with the edit box.
  */
 @component("EditBox")
 export class EditBox extends Component {
@@ -29,7 +29,7 @@ export class EditBox extends Component {
   editingDidEnded: ClickHandler[] = [];
   editingReturn: ClickHandler[] = [];
   kind: TextKind = "any";
-  /** Most signs that it takes, 0 for any number. */
+  /** Maximum number of characters; 0 for any number. */
   maxLength = 0;
   protected _text = "";
   protected _hint = "";
@@ -37,7 +37,7 @@ export class EditBox extends Component {
   private _hintLabel: Label | undefined = undefined;
   private field: OpenTextInput | undefined = undefined;
 
-  /** The language module extends this setter, as that of the label; what the player types does not pass it. */
+  /** The language module overrides this setter, as it does for labels. Typed text doesn't go through it. */
   get text(): string {
     return this._text;
   }
@@ -90,16 +90,16 @@ export class EditBox extends Component {
     this.blur();
   }
 
-  /** Lets the player type. A browser opens its keyboard only for a tap. */
+  /** Lets the player type. Browsers only open the keyboard in response to a tap. */
   focus() {
     if (this.field || !this.enabledInHierarchy) return;
     const shown = this._label ?? this._hintLabel;
-    // A label with a size of its own says where the text stands within the box.
+    // A label with a fixed size determines the position of the text within the box.
     const area = shown && shown.overflow !== "none" ? shown.node : this.node;
     this.field = openTextInput({
       kind: this.kind,
       text: this._text,
-      // As the label shows it, in the player's language.
+      // As shown by the label, in the player's language.
       hint: this._hintLabel?.text || this._hint,
       get box() {
         return area.worldBox;
@@ -146,7 +146,7 @@ export class EditBox extends Component {
     return this.maxLength > 0 ? cutText(fitting, this.maxLength) : fitting;
   }
 
-  /** The field shows text and hint itself while it is open. */
+  /** While it is open, the field shows text and hint itself. */
   private show() {
     const { _label: label, _hintLabel: hintLabel, field } = this;
     if (label) {

@@ -2,7 +2,7 @@ import type { Color } from "../color";
 import { component } from "../component";
 import { Visual } from "../visual";
 
-/** One step of a drawing, y up, from the node's own origin. */
+/** One shape of a drawing, relative to the node's origin, with y pointing up. */
 export type Stroke =
   | { kind: "line"; points: readonly number[]; color: Color; width: number }
   | { kind: "curve"; points: readonly number[]; color: Color; width: number }
@@ -18,14 +18,14 @@ export interface ShapeLook {
 }
 
 /**
- * Simple drawing: set colour and width, add shapes, `fill` or `stroke` them. Everything is kept until `clear`.
+ * Draws simple shapes: set color and width, add shapes, then `fill` or `stroke` them. `clear` removes all.
  */
 @component("Graphics")
 export class Graphics extends Visual {
   static override readonly values = ["color", "fillColor", "lineWidth"];
 
   readonly kind = "graphics";
-  /** Of lines. */
+  /** Color of lines. */
   color: Color = "#4a2718";
   fillColor: Color = "#fff3dc";
   lineWidth = 4;
@@ -38,7 +38,7 @@ export class Graphics extends Visual {
     this.redraw();
   }
 
-  /** Starts a line of several pieces. */
+  /** Starts a line with several segments. */
   moveTo(x: number, y: number) {
     this.path = [x, y];
   }
@@ -47,12 +47,12 @@ export class Graphics extends Visual {
     this.path.push(x, y);
   }
 
-  /** Draws the pieces since `moveTo`. */
+  /** Draws the segments since `moveTo`. */
   stroke() {
     this.add({ kind: "line", points: [...this.path], color: this.color, width: this.lineWidth });
   }
 
-  /** Fills the area within the pieces since `moveTo`. */
+  /** Fills the area enclosed by the segments since `moveTo`. */
   fill() {
     this.add({ kind: "shape", points: [...this.path], look: { fill: this.fillColor, width: 0 } });
   }
@@ -61,7 +61,7 @@ export class Graphics extends Visual {
     this.add({ kind: "line", points: [x, y, toX, toY], color: this.color, width: this.lineWidth });
   }
 
-  /** From one point to another, drawn towards two points on the way. */
+  /** Draws a curve from one point to another, with two control points in between. */
   curve(x: number, y: number, ax: number, ay: number, bx: number, by: number, toX: number, toY: number) {
     const points = [x, y, ax, ay, bx, by, toX, toY];
     this.add({ kind: "curve", points, color: this.color, width: this.lineWidth });

@@ -1,7 +1,7 @@
 import { Component, component } from "../component";
 import { NodeEvent } from "../node";
 
-/** Takes every touch on its node's rectangle, so that nothing behind or above it hears of them. */
+/** Takes every touch on its node's rectangle, from nodes behind it and from those above it in the tree. */
 @component("InputBlocker")
 export class InputBlocker extends Component {
   override onEnable() {

@@ -11,24 +11,24 @@ export type Overflow = "none" | "clamp" | "shrink" | "grow";
 export type AlignX = "left" | "center" | "right";
 export type AlignY = "top" | "middle" | "bottom";
 
-/** The look of a text. Labels of one look share one such object: the picture keeps letters by it. */
+/** Style of a text. Labels with the same style share one object, by which the renderer keeps letters. */
 export interface TextStyle {
   size: number;
   color: Color;
   /** 600 or 700. */
   weight: number;
-  /** Extra room between letters, as a share of the size. */
+  /** Extra space between letters, as a share of the font size. */
   spacing: number;
   outline?: Color;
   outlineWidth?: number;
-  /** How far the outline is drawn once more below, as a share of the size. */
+  /** How far below the outline is repeated, as a share of the font size. */
   lip?: number;
 }
 
 const plain: TextStyle = { size: 26, color: "#7a472a", weight: 600, spacing: 0 };
 const variants = new Map<string, TextStyle>();
 
-/** One shared object for each distinct look. */
+/** Returns the shared object for a style. */
 export function textStyle(values: Partial<TextStyle>, base: TextStyle = plain): TextStyle {
   const style = { ...base, ...values };
   const key = JSON.stringify([
@@ -46,11 +46,11 @@ export function textStyle(values: Partial<TextStyle>, base: TextStyle = plain): 
   return style;
 }
 
-/** Letters below this size are hard to read on a phone: "shrink" first uses all the room there is. */
+/** Letters below this size are hard to read on a phone, so "shrink" uses all available space first. */
 const READABLE = 20;
-/** How far a text that stands in the open may reach over its box's sides before its letters get smaller than that. */
+/** How far a text with `overhangs` may exceed its box's width before letters shrink below `READABLE`. */
 const OVERHANG = 1.12;
-/** Smallest letters that "shrink" goes down to, as a share of the wanted size. */
+/** Minimum size of letters with "shrink", as a share of their intended size. */
 const SMALLEST = 0.4;
 
 @component("Label")
@@ -66,7 +66,7 @@ export class Label extends Visual {
   ];
 
   readonly kind = "label";
-  /** Nothing frames the text: rather than to get hard to read, it reaches a little beyond its box. */
+  /** Whether the text has no frame. Then it extends beyond its box a little rather than be hard to read. */
   overhangs = false;
   protected _text = "";
   private _style = plain;
@@ -78,7 +78,7 @@ export class Label extends Visual {
   private _lines: TextLine[] = [];
   private _fitted = 1;
 
-  /** The language module extends this setter; what it stores is what is drawn. */
+  /** The language module overrides this setter. The stored text is the one that is drawn. */
   get text(): string {
     return this._text;
   }
@@ -143,7 +143,7 @@ export class Label extends Visual {
     this.touch();
   }
 
-  /** 0 stands for 1.25 times the size. */
+  /** 0 stands for 1.25 times the font size. */
   get lineHeight() {
     return this._lineHeight || this._style.size * 1.25;
   }
@@ -159,7 +159,7 @@ export class Label extends Visual {
     return this._lines;
   }
 
-  /** How much "shrink" took off the letters: 1 is nothing. */
+  /** Factor by which "shrink" has scaled the letters; 1 for no change. */
   get fitted() {
     this.measure();
     return this._fitted;
@@ -181,7 +181,7 @@ export class Label extends Visual {
       if (this._overflow === "grow") this.node.setSize(width, this.blockHeight(1));
       else this.cut(height);
     }
-    // Own size changes must not ask for another round.
+    // The text's own changes of size must not cause another layout.
     this.stale = false;
   }
 
@@ -202,7 +202,7 @@ export class Label extends Visual {
   private touch() {
     this.stale = true;
     this.redraw();
-    // A text that sizes its node is laid out at once: neighbours ask for that size.
+    // A text that sizes its node is laid out immediately, because other nodes read that size.
     if (this._loaded && (this._overflow === "none" || this._overflow === "grow")) this.measure();
   }
 
@@ -220,7 +220,10 @@ export class Label extends Visual {
     this._lines.length = Math.min(this._lines.length, most);
   }
 
-  /** Readable letters, for a text in the open also a little beyond the box, else smaller ones. Words stay whole if they can. */
+  /**
+   * Shrinks letters as far as they stay readable, then lets a text with `overhangs` extend beyond its box,
+   * then shrinks further. Words stay whole if possible.
+   */
   private shrink(width: number, height: number) {
     const readable = Math.min(1, READABLE / this._style.size);
     const wide = this.overhangs ? width * OVERHANG : width;
@@ -234,7 +237,10 @@ export class Label extends Visual {
     this.shrinkTo(SMALLEST, width, height, 0);
   }
 
-  /** Whether all fits before the letters get smaller than `smallest`; a word of this length stays whole. */
+  /**
+   * Shrinks letters to `smallest` at most. Returns whether everything fits without splitting the longest
+   * word.
+   */
   private shrinkTo(smallest: number, width: number, height: number, word: number) {
     for (;;) {
       this._lines = breakLines(this._text, this.scaled(this._fitted), width);

@@ -4,17 +4,17 @@ import { type Node, NodeEvent } from "../node";
 import { type AlignX, type AlignY, Label } from "./label";
 import { RichText } from "./rich_text";
 
-/** "grid": rows of cells that are all as large as the largest child. */
+/** "grid": rows of cells, all as large as the largest child. */
 export type LayoutType = "row" | "column" | "grid";
-/** Where the first child sits. */
+/** Position of the first child. */
 export type Corner = "top-left" | "top-right" | "bottom-left" | "bottom-right";
 
-/** "Along" is the way in which the children follow each other, "across" the other one. */
+/** "Along" is the direction in which the children follow each other, "across" the other one. */
 interface Item {
   node: Node;
   along: number;
   across: number;
-  /** What it takes up along the line: in a grid more than its own length. */
+  /** Length that it takes up along the line. In a grid, this can be more than its own length. */
   cell: number;
 }
 
@@ -28,8 +28,8 @@ const shares = { left: 0, center: 0.5, right: 1, top: 0, middle: 0.5, bottom: 1 
 const stale = new Set<Layout>();
 
 /**
- * Lays out the active children of its node. Changes are gathered and done once, at the end of the frame;
- * `updateLayout` does it now.
+ * Arranges the active children of its node. Changes are collected and applied once at the end of the frame,
+ * or immediately by `updateLayout`.
  */
 @component("Layout")
 export class Layout extends Component {
@@ -48,23 +48,23 @@ export class Layout extends Component {
   ];
 
   type: LayoutType = "row";
-  /** Between neighbours; one number stands for both directions. */
+  /** Space between neighbors. One number applies to both directions. */
   spacing: number | readonly [x: number, y: number] = 0;
-  /** One number stands for all four sides. */
+  /** One number applies to all four sides. */
   padding: number | readonly [left: number, top: number, right: number, bottom: number] = 0;
-  /** Where the children stand while there is room to spare. */
+  /** Alignment of the children while there is space left. */
   alignX: AlignX = "center";
   alignY: AlignY = "middle";
   corner: Corner = "top-left";
-  /** A full row or column goes on in the next one; a grid always does. */
+  /** Whether a full row or column continues in the next one. A grid always does. */
   wraps = false;
-  /** Cells in a row of the grid; 0: as many as there is room for. */
+  /** Number of cells in a row of the grid; 0 for as many as fit. */
   columns = 0;
-  /** The node becomes as long as its children need it: along the row, or across when it wraps. */
+  /** Whether the node becomes as long as its children need, along the row, or across it when it wraps. */
   fits = false;
-  /** The node is drawn smaller while a row of children is longer than it. */
+  /** Whether the node is scaled down while its row of children is too long. */
   shrinks = false;
-  /** Scaled children take the room that they are seen in. Call `updateLayout` after scaling them. */
+  /** Whether the children's scale counts. If so, call `updateLayout` after scaling them. */
   countsScale = false;
   private arranging = false;
 
@@ -80,12 +80,12 @@ export class Layout extends Component {
     stale.delete(this);
   }
 
-  /** Asks for a new arrangement at the end of the frame; needed after a change of these settings only. */
+  /** Requests a new layout at the end of the frame. Only needed after a change of these settings. */
   changed() {
     if (!this.arranging && this.enabledInHierarchy) stale.add(this);
   }
 
-  /** Lays the children out now, those below first. */
+  /** Arranges the children now, those in nested layouts first. */
   updateLayout() {
     this.arranging = true;
     const lines = this.breakLines(this.node.children.filter((child) => child.active).map(this.itemOf, this));
@@ -96,7 +96,7 @@ export class Layout extends Component {
     stale.delete(this);
   }
 
-  /** Lays the children out now if anything has changed. */
+  /** Arranges the children now if anything has changed. */
   settle() {
     if (stale.has(this)) this.updateLayout();
   }
@@ -118,7 +118,7 @@ export class Layout extends Component {
     return typeof padding === "number" ? [padding, padding, padding, padding] : padding;
   }
 
-  /** The part of the node's rectangle that the children may fill. */
+  /** Returns the part of the node's rectangle that the children may fill. */
   private room() {
     const [left, top, right, bottom] = this.sides;
     const { x, y, width, height } = this.node.box;
@@ -132,7 +132,7 @@ export class Layout extends Component {
   }
 
   private itemOf(node: Node): Item {
-    // A text may still owe its size, and so may a layout inside this one.
+    // A text may not know its size yet, and neither may a nested layout.
     node.getComponent(Label)?.measure();
     node.getComponent(RichText)?.measure();
     const inner = node.getComponent(Layout);
@@ -149,7 +149,7 @@ export class Layout extends Component {
     const cell = grid ? Math.max(...items.map((item) => item.along)) : 0;
     const depth = grid ? Math.max(...items.map((item) => item.across)) : 0;
     const most = grid && this.columns > 0 ? this.columns : Number.POSITIVE_INFINITY;
-    // Rounding must not push the last one out of a row that it just fills.
+    // Rounding errors must not push the last child out of a row that it fills exactly.
     const room =
       this.wraps || (grid && this.columns === 0) ? this.room().along + 0.01 : Number.POSITIVE_INFINITY;
     const lines: Line[] = [];
@@ -187,13 +187,13 @@ export class Layout extends Component {
     const [shareAlong, shareAcross] = upright ? [shareY, shareX] : [shareX, shareY];
     const [fromRight, fromBottom] = [corner.endsWith("right"), corner.startsWith("bottom")];
     const [backwards, linesBackwards] = upright ? [fromBottom, fromRight] : [fromRight, fromBottom];
-    // The rows of a grid stand below each other, also a last one that is not full.
+    // The rows of a grid are aligned with each other, even if the last one isn't full.
     const longest = grid ? Math.max(...lines.map((line) => line.along)) : 0;
     let across = (room.across - this.depthOf(lines)) * shareAcross;
     for (const line of linesBackwards ? lines.reverse() : lines) {
       const length = Math.max(line.along, longest);
       const spare = room.along - length;
-      // A node that is drawn smaller keeps its middle.
+      // A node that is scaled down stays centered.
       const start = spare * (this.shrinks && spare < 0 ? 0.5 : shareAlong);
       let passed = 0;
       for (const { node, cell, ...item } of line.items) {
@@ -208,7 +208,7 @@ export class Layout extends Component {
   }
 }
 
-/** Places a node by its upper left corner. */
+/** Positions a node by its upper left corner. */
 function put(node: Node, left: number, top: number, width: number, height: number) {
   const anchorX = node.scaleX < 0 ? 1 - node.anchorX : node.anchorX;
   const anchorY = node.scaleY < 0 ? 1 - node.anchorY : node.anchorY;
@@ -216,7 +216,7 @@ function put(node: Node, left: number, top: number, width: number, height: numbe
 }
 
 game.onFrameEnd(() => {
-  // One layout may change the room of another; what is still open after some rounds waits for the next frame.
+  // One layout may change the space of another. What is still open after this waits for the next frame.
   for (let round = 0; round < 5 && stale.size > 0; round++)
     for (const layout of [...stale]) if (stale.has(layout)) layout.updateLayout();
 });

@@ -4,7 +4,7 @@ import { Visual } from "../visual";
 
 export type MaskShape = "rect" | "ellipse" | "rounded";
 
-/** Holds the drawing and the touches of the nodes below it to a shape as large as its own node. */
+/** Clips the nodes below it, and their touches, to a shape as large as its own node. */
 @component("Mask")
 export class Mask extends Visual {
   static override readonly values = ["shape", "radius", "inverted"];
@@ -23,7 +23,7 @@ export class Mask extends Visual {
     this.redraw();
   }
 
-  /** Of the corners of "rounded". */
+  /** Radius of the corners of "rounded". */
   get radius() {
     return this._radius;
   }
@@ -33,7 +33,7 @@ export class Mask extends Visual {
     this.redraw();
   }
 
-  /** A hole: shows and takes touches outside the shape only. */
+  /** Whether the mask is a hole, so that only what is outside the shape is visible and receives touches. */
   get inverted() {
     return this._inverted;
   }

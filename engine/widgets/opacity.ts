@@ -1,6 +1,6 @@
 import { Component, component } from "../component";
 
-/** Lets a binding or a tween by component fade a node with all below it. */
+/** Lets bindings and tweens that work on components fade a node, with everything below it. */
 @component("Opacity")
 export class Opacity extends Component {
   static override readonly values = ["opacity"];

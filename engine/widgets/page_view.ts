@@ -2,14 +2,14 @@ import { component } from "../component";
 import { type Node, NodeEvent } from "../node";
 import { ScrollView } from "./scroll_view";
 
-/** Seconds that a page takes to come. */
+/** Seconds that it takes to turn a page. */
 const TURN = 0.3;
-/** How far ahead a swipe is thought on, in seconds: a quick short one turns the page too. */
+/** Seconds for which a swipe is extrapolated, so that a quick, short one also turns the page. */
 const SWIPE = 0.2;
 
 /**
- * Shows one page at a time; a page is as large as the view. The node tells with "page-turning" that another page
- * has its turn, after a swipe and after a call, once that call has returned.
+ * Shows one page at a time, as large as the view. The node emits "page-turning" when another page becomes the
+ * current one, after a swipe as well as after a call, once that call has returned.
  */
 @component("PageView")
 export class PageView extends ScrollView {
@@ -41,7 +41,7 @@ export class PageView extends ScrollView {
     this.content?.addChild(page, index);
   }
 
-  /** Takes a page out; the others move up, and the page shown stays unless it was that one. */
+  /** Removes a page. The others move up, and the current page stays unless it was the one removed. */
   removePage(page: Node) {
     if (this.pages.includes(page)) page.removeFromParent();
   }
@@ -74,10 +74,10 @@ export class PageView extends ScrollView {
     axis.glide(this._index * length, TURN);
   }
 
-  /** It would leave two halves in sight. */
+  /** The wheel would stop between two pages. */
   protected override wheeled() {}
 
-  /** Puts the pages in a row (or a column) and shows the one whose turn it is. */
+  /** Arranges the pages in a row or column, and shows the current one. */
   protected override resized() {
     const { content, pages } = this;
     if (!content) return;

@@ -2,14 +2,14 @@ import { component } from "../component";
 import { frameOf, type SpriteFrame } from "../sprite_frame";
 import { Visual } from "../visual";
 
-/** One value for all, or each takes its own from between two. */
+/** One value for all particles, or a range from which each gets a random value. */
 export type Range = number | readonly [least: number, most: number];
 
-/** What the picture draws, in the coordinates of the node. */
+/** A particle as it is drawn, in the node's coordinates. */
 export interface Particle {
   x: number;
   y: number;
-  /** Width and height of its picture. */
+  /** Width and height of the image. */
   size: number;
   angle: number;
   /** 0 to 1. */
@@ -22,8 +22,8 @@ export interface Particle {
 }
 
 /**
- * Throws small pictures about, once in a burst or in a stream. The node tells with "particles-ended" that the last
- * one is gone and no more come.
+ * Emits small images, as a single burst or as a stream. The node emits "particles-ended" when the last one
+ * has disappeared and no more will come.
  */
 @component("Particles")
 export class Particles extends Visual {
@@ -43,30 +43,30 @@ export class Particles extends Visual {
   ];
 
   readonly kind = "particles";
-  /** Those that fly now, the oldest first. */
+  /** Current particles, oldest first. */
   readonly alive: Particle[] = [];
-  /** How many a burst throws. */
+  /** Number of particles in a burst. */
   count = 20;
-  /** How many a stream throws in a second. */
+  /** Number of particles per second in a stream. */
   rate = 20;
-  /** Seconds. */
+  /** Lifetime in seconds. */
   life: Range = [0.6, 1];
-  /** Units a second. */
+  /** Initial speed in units per second. */
   speed: Range = [200, 500];
-  /** The way they fly, in degrees: 0 is to the right, 90 up. */
+  /** Direction in degrees: 0 is right, 90 is up. */
   angle = 90;
-  /** How far to both sides of that way, in all. */
+  /** Total angle, in degrees, by which directions vary around `angle`. */
   spread = 360;
-  /** Units a second that they get faster downwards each second. */
+  /** Downward acceleration, in units per second squared. */
   gravity = 900;
   size: Range = [16, 28];
-  /** Degrees that they turn in a second. */
+  /** Rotation in degrees per second. */
   spin: Range = 0;
-  /** The share of their life, at its end, in which they fade. */
+  /** Share of the lifetime, at its end, in which particles fade out. */
   fade = 0.4;
-  /** New ones keep coming. */
+  /** Whether new particles keep coming. */
   streaming = false;
-  /** A test sets it to know what comes. */
+  /** Tests replace it, to get known values. */
   random: () => number = Math.random;
   private readonly spare: Particle[] = [];
   private _frame: SpriteFrame | undefined = undefined;
@@ -77,25 +77,25 @@ export class Particles extends Visual {
     return this._frame;
   }
 
-  /** Takes a path too. */
+  /** Also accepts a path. */
   set frame(value: SpriteFrame | string | undefined) {
     this._frame = typeof value === "string" ? frameOf(value) : value;
     this.redraw();
   }
 
-  /** Throws some at once, from a place of the node. */
+  /** Emits several particles immediately, from a point of the node. */
   burst(x = 0, y = 0, count = this.count) {
     for (let i = 0; i < count; i++) this.throwOne(x, y);
     this.busy = true;
     this.redraw();
   }
 
-  /** No new ones come; those that fly end by themselves. */
+  /** Stops emitting. Current particles end by themselves. */
   stop() {
     this.streaming = false;
   }
 
-  /** Takes all away at once. */
+  /** Removes all particles immediately. */
   clear() {
     this.stop();
     this.spare.push(...this.alive.splice(0));
@@ -125,7 +125,7 @@ export class Particles extends Visual {
         this.spare.push(each);
         continue;
       }
-      // Half of what is gained in the frame counts already: the arc is the same at any frame rate.
+      // Half of the speed gained in this frame already counts, so that the arc is the same at any frame rate.
       each.x += each.speedX * seconds;
       each.y += (each.speedY - (this.gravity * seconds) / 2) * seconds;
       each.speedY -= this.gravity * seconds;

@@ -3,14 +3,14 @@ import type { Node } from "../node";
 import type { Sprite } from "./sprite";
 
 /**
- * Shows a share from 0 to 1 on its bar. A bar whose picture is "filled" shows that part of it, any other one is
- * shortened; it keeps its anchored end, so the anchor says which way it grows.
+ * Shows a share from 0 to 1 on its bar. An image in "filled" mode shows that part of itself, any other one is
+ * shortened. The bar's anchor stays in place, and so determines the direction.
  */
 @component("ProgressBar")
 export class ProgressBar extends Component {
   static override readonly values = ["bar", "head", "upright", "totalLength", "progress"];
 
-  /** Moves with the end of the bar; lies in the bar or beside it. */
+  /** Moves with the end of the bar. It can be a child of the bar or lie beside it. */
   head: Node | undefined = undefined;
   upright = false;
   private _bar: Sprite | undefined = undefined;
@@ -22,7 +22,7 @@ export class ProgressBar extends Component {
   }
 
   set progress(value: number) {
-    // Half of nothing is no number: an empty bar.
+    // A share of nothing is NaN, and shows an empty bar.
     const held = Math.max(0, Math.min(1, value || 0));
     if (held === this._progress) return;
     this._progress = held;
@@ -43,7 +43,7 @@ export class ProgressBar extends Component {
     return this._bar;
   }
 
-  /** Unless a length is told, the bar is full as it comes. */
+  /** Unless a length is set, the bar's initial length counts as full. */
   set bar(value: Sprite | undefined) {
     this._bar = value;
     if (value && this._totalLength === 0)

@@ -3,12 +3,12 @@ import { breaksBetween, textWidth, wordsOf } from "../text_layout";
 import { type TextStyle, textStyle } from "./label";
 import type { RichImage, RichPiece } from "./rich_markup";
 
-/** A piece, or what of it stands in one line. */
+/** A piece, or the part of it that is on one line. */
 export interface RichPart {
   piece: RichPiece;
   style: TextStyle;
   text: string;
-  /** From the start of its line. */
+  /** Distance from the start of the line. */
   x: number;
   width: number;
   height: number;
@@ -18,11 +18,11 @@ export interface RichLine {
   parts: RichPart[];
   width: number;
   height: number;
-  /** Of its largest letters. */
+  /** Size of its largest letters. */
   size: number;
 }
 
-/** Breaks pieces of different looks into lines. A line height of 0 follows the letters. */
+/** Breaks pieces of different styles into lines. A line height of 0 adapts to the letters. */
 export function layRichText(
   pieces: RichPiece[],
   base: TextStyle,
@@ -52,7 +52,7 @@ function widthOf(text: string, { size, weight, spacing }: TextStyle) {
   return textWidth(text, { fontSize: size, weight, spacing });
 }
 
-/** Collects a word, which may change its look in the middle, and puts it where it fits. */
+/** Collects a word, whose style may change in the middle, and puts it on the line where it fits. */
 class Flow {
   private readonly lines: RichLine[] = [];
   private line: RichPart[] = [];
@@ -79,7 +79,7 @@ class Flow {
   addImage(piece: RichPiece, style: TextStyle) {
     const { path, width, height } = piece.image as RichImage;
     const frame = frameOf(path);
-    // One side alone keeps the picture's proportions.
+    // If only one side is given, the image keeps its proportions.
     const scale = width ? width / frame.width : height ? height / frame.height : 1;
     this.endWord();
     this.word.push({
@@ -99,7 +99,7 @@ class Flow {
     return this.lines;
   }
 
-  /** Goes on with the word of the piece before where no line may end between them. */
+  /** Continues the previous piece's word if no line may break between them. */
   private addWord(piece: RichPiece, style: TextStyle, text: string) {
     const before = [...(this.word.at(-1)?.text ?? "")].at(-1);
     if (before && breaksBetween(before, [...text][0])) this.endWord();
@@ -125,13 +125,13 @@ class Flow {
     const blanks = last.width - (last.text ? widthOf(last.text.trimEnd(), last.style) : last.width);
     const width = word.reduce((sum, part) => sum + part.width, -blanks);
     if (this.used > 0 && this.used + width > limit) this.endLine(true);
-    // Blanks between two words are gone where the line breaks.
+    // Spaces between two words disappear where the line breaks.
     if (width === 0 && this.used === 0 && this.wrapped) return;
     if (width <= limit || last.piece.image) for (const part of word) this.put(part);
     else for (const part of word) this.putLetters(part);
   }
 
-  /** A word longer than a line is cut where it must be. */
+  /** Splits a word that is longer than a line. */
   private putLetters({ piece, style, text }: RichPart) {
     for (const letter of text) {
       const part = this.part(piece, style, letter);

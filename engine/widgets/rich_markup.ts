@@ -1,13 +1,13 @@
 import type { Color } from "../color";
 
-/** A piece of text that can be tapped. */
+/** A part of a text that can be tapped. */
 export interface RichLink {
   /** Method of a component on the text's node. */
   handler: string;
   param: string;
 }
 
-/** What the tags around a piece say; what they leave open is as the whole text. */
+/** Styles set by the tags around a piece. All others are those of the whole text. */
 export interface RichLook {
   color?: Color;
   size?: number;
@@ -25,10 +25,10 @@ export interface RichImage {
 }
 
 export interface RichPiece {
-  /** May hold line ends. */
+  /** May contain newlines. */
   text: string;
   look: RichLook;
-  /** In place of a text. */
+  /** Shown instead of a text. */
   image?: RichImage;
 }
 
@@ -48,15 +48,16 @@ const tagForm = /<(\/?)(color|size|outline|img|link|br|b|u)((?:[\s=][^<>]*?)?)\s
 const valueForm = /(\w*)\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s"']+))/g;
 const signs: Record<string, string> = { "&lt;": "<", "&gt;": ">", "&amp;": "&" };
 
-/** Makes a text that a player typed harmless inside a rich text: it shows as it was typed. */
+/** Escapes a text that a player has typed, so that a rich text shows it as it was typed. */
 export function escapeMarkup(text: string) {
   return text.replace(/&/g, "&amp;").replace(/</g, "&lt;").replace(/>/g, "&gt;");
 }
 
 /**
- * Cuts a text into pieces of one look each. Tags: `<color=#rrggbb>`, `<size=28>`, `<outline color=black width=3>`,
- * `<b>`, `<u>`, `<link handler=onClick param=1>`, `<img=path width=40 height=40/>`, `<br/>`. A tag that is left
- * open holds to the end; whatever is no such tag is text.
+ * Splits a text into pieces of one style each. Tags: `<color=#rrggbb>`, `<size=28>`, `<outline color=black
+ * width=3>`,
+ * `<b>`, `<u>`, `<link handler=onClick param=1>`, `<img=path width=40 height=40/>`, `<br/>`. A tag without an
+ * end applies to the rest of the text. Anything else is treated as text.
  */
 export function parseMarkup(markup: string): RichPiece[] {
   const pieces: RichPiece[] = [];
@@ -101,7 +102,7 @@ export function parseMarkup(markup: string): RichPiece[] {
   return pieces;
 }
 
-/** The value that follows the tag's own name has no name. */
+/** Returns a tag's values by name. The one that directly follows the tag's name is under "". */
 function readValues(text: string) {
   const values: Record<string, string | undefined> = {};
   for (const [, name, ...forms] of text.matchAll(valueForm))

@@ -12,8 +12,9 @@ const HOLDER = "rich-parts";
 const shares = { left: 0, center: 0.5, right: 1 };
 
 /**
- * A text of several looks, with pictures and links; `parseMarkup` tells the tags. Its node takes the size of the
- * text. A link calls its handler on the component of the node that has it, with the touch and the link's `param`.
+ * A text with several styles, images and links; see `parseMarkup` for the tags. Its node takes the size of
+ * the text. A link calls its handler, a method of a component on the same node, with the touch and the link's
+ * `param`.
  */
 @component("RichText")
 export class RichText extends Component {
@@ -30,7 +31,7 @@ export class RichText extends Component {
   private readonly sprites: Sprite[] = [];
   private underlines: Graphics | undefined = undefined;
 
-  /** The language module extends this setter; what it stores is what is drawn. */
+  /** The language module overrides this setter. The stored text is the one that is drawn. */
   get text(): string {
     return this._text;
   }
@@ -42,7 +43,7 @@ export class RichText extends Component {
     this.changed();
   }
 
-  /** Of all that no tag says otherwise. */
+  /** Style of everything that has no tag of its own for it. */
   get style() {
     return this._style;
   }
@@ -52,7 +53,7 @@ export class RichText extends Component {
     this.changed();
   }
 
-  /** Where lines shorter than the longest one stand. */
+  /** Alignment of lines that are shorter than the longest one. */
   get alignX() {
     return this._alignX;
   }
@@ -62,7 +63,7 @@ export class RichText extends Component {
     this.changed();
   }
 
-  /** Longer lines are broken; 0: only where the text says so. */
+  /** Longer lines are broken. With 0, lines only break at newlines. */
   get maxWidth() {
     return this._maxWidth;
   }
@@ -73,7 +74,7 @@ export class RichText extends Component {
     this.changed();
   }
 
-  /** 0 follows the letters of each line. */
+  /** 0 adapts to the letters of each line. */
   get lineHeight() {
     return this._lineHeight;
   }
@@ -111,7 +112,7 @@ export class RichText extends Component {
       for (const part of line.parts) {
         if (!part.piece.image && part.text.trim() === "" && !part.piece.look.underline) continue;
         const { size } = part.style;
-        // Letters of all sizes stand on one line, a little below the middle.
+        // Letters of all sizes have the same baseline, a little below the middle.
         const y = part.piece.image ? middle : middle - (line.size - size) * 0.35;
         const node = part.piece.image ? this.showImage(part, sprites++) : this.showText(part, labels++);
         node.active = true;
@@ -121,7 +122,7 @@ export class RichText extends Component {
       }
       top -= line.height;
     }
-    // Parts that this text does not need wait for a longer one.
+    // Labels and sprites that this text doesn't need are kept for a longer one.
     for (const label of this.labels.slice(labels)) label.node.active = false;
     for (const sprite of this.sprites.slice(sprites)) sprite.node.active = false;
   }
@@ -134,7 +135,7 @@ export class RichText extends Component {
   private prepare() {
     this.underlines?.clear();
     if (this.holder) return;
-    // A copied node brings the parts of its model along.
+    // A copied node also contains the labels and sprites of the original.
     this.node.getChildByName(HOLDER)?.destroy();
     this.holder = this.node.addChild(new Node(HOLDER));
   }

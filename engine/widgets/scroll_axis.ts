@@ -1,30 +1,30 @@
 import type { ScrollView } from "./scroll_view";
 
-/** How fast a rolling list loses its speed, as the rate of an exponential a second. */
+/** Exponential rate, per second, at which a list slows down after it was released. */
 const BRAKE = 2.6;
-/** Units a second below which it stands. */
+/** Speed in units per second below which the list stops. */
 const SLOWEST = 18;
 const FASTEST = 9000;
-/** Above it a touch catches the list and presses nothing. */
+/** Speed above which a touch stops the list instead of pressing something. */
 const FAST = 150;
-/** What is left of the finger's way where the content is pulled beyond its end. */
+/** Share of the finger's movement that the content follows beyond its end. */
 const GIVE = 0.45;
 /** Seconds over which the finger's speed is averaged. */
 const MEMORY = 0.03;
 
 /**
- * How a scroll view moves in one direction. The offset is how far it has gone: 0 shows the start of the content
- * (its top or left end), `limit` the end.
+ * Movement of a scroll view in one direction. The offset is the distance scrolled: 0 shows the start of the
+ * content (its top or left end), `limit` the end.
  */
 export class ScrollAxis {
   speed = 0;
-  /** The end where it turns back in this frame: -1 at the start, 1 at the end, else 0. */
+  /** The end at which the content turns back in this frame: -1 for the start, 1 for the end, otherwise 0. */
   bounce = 0;
   private pulled = 0;
   private from = 0;
   private to = 0;
   private passed = 0;
-  /** Seconds of the timed way that it is on, 0 when there is none. */
+  /** Duration in seconds of the current animated scroll; 0 if there is none. */
   private length = 0;
 
   constructor(
@@ -55,7 +55,7 @@ export class ScrollAxis {
     else content.x = this.home - value;
   }
 
-  /** How far it is beyond an end: negative at the start, positive at the end. */
+  /** Distance beyond an end: negative at the start, positive at the end. */
   get excess() {
     const { offset } = this;
     return offset < 0 ? offset : Math.max(0, offset - this.limit);
@@ -69,7 +69,7 @@ export class ScrollAxis {
     return this.isFree && (Math.abs(this.speed) > FAST || this.excess !== 0);
   }
 
-  /** Where the timed way ends, else where it is. */
+  /** Target of the current animated scroll, otherwise the current offset. */
   get goal() {
     return this.length > 0 ? this.to : this.offset;
   }
@@ -84,7 +84,7 @@ export class ScrollAxis {
     this.length = 0;
   }
 
-  /** Puts it back between its ends, where it stands. */
+  /** Stops, and moves the content back between its ends immediately. */
   settle() {
     this.stop();
     if (!this.isFree) return;
@@ -92,7 +92,7 @@ export class ScrollAxis {
     if (held !== this.offset) this.offset = held;
   }
 
-  /** Follows the finger, reluctantly beyond an end. */
+  /** Follows the finger, with resistance beyond an end. */
   pull(way: number) {
     if (!this.canMove) return;
     this.pulled += way;
@@ -100,7 +100,7 @@ export class ScrollAxis {
     if (!this.list.elastic && this.excess !== 0) this.offset = this.held(this.offset);
   }
 
-  /** Learns the finger's speed from the way it made in this frame. */
+  /** Updates the speed from the finger's movement in this frame. */
   follow(seconds: number) {
     if (seconds <= 0) return;
     const now = this.pulled / seconds;
@@ -109,13 +109,13 @@ export class ScrollAxis {
     this.pulled = 0;
   }
 
-  /** The finger left in this frame. If it had moved on before, that still counts. */
+  /** The finger was lifted in this frame. Movement earlier in the frame still counts towards the speed. */
   release(seconds: number) {
     if (this.pulled !== 0) this.follow(seconds);
     if (!this.list.inertia || this.excess !== 0) this.speed = 0;
   }
 
-  /** Goes to an offset, as far as there is content; in no time at once. */
+  /** Scrolls to an offset, clamped to the content. With 0 seconds it jumps there. */
   glide(offset: number, seconds: number) {
     if (!this.isFree) return;
     this.stop();
@@ -126,7 +126,7 @@ export class ScrollAxis {
     if (seconds <= 0) this.offset = this.to;
   }
 
-  /** Moves on by itself; answers whether it still does. */
+  /** Continues the movement without a finger. Returns whether the content is still moving. */
   step(seconds: number): boolean {
     this.bounce = 0;
     if (!this.isFree) return false;
@@ -142,7 +142,7 @@ export class ScrollAxis {
     this.speed *= kept;
     const beyond = this.excess;
     if (beyond === 0) return true;
-    // It turns round where the content ends, however long the frame was.
+    // Turn back exactly at the end of the content, however long the frame was.
     this.offset -= beyond;
     return this.comeBack(0, Math.min(seconds, beyond / this.speed));
   }
@@ -159,7 +159,7 @@ export class ScrollAxis {
     return true;
   }
 
-  /** A damped spring draws it back from beyond an end, without swinging. */
+  /** Moves the content back from beyond an end, with a damped spring that doesn't overshoot. */
   private comeBack(excess: number, seconds: number) {
     const { elastic, bounceDuration } = this.list;
     if (elastic) this.bounce = Math.sign(excess || this.speed);
@@ -182,7 +182,7 @@ export class ScrollAxis {
     return this.upright ? this.list.vertical : this.list.horizontal;
   }
 
-  /** The content's place at offset 0. */
+  /** Position of the content at offset 0. */
   private get home() {
     const { content } = this.list;
     const view = content?.parent;

@@ -5,15 +5,15 @@ import { captured, type Touch, type TouchEvent, type WheelEvent } from "../touch
 import { Layout } from "./layout";
 import { ScrollAxis } from "./scroll_axis";
 
-/** Units that a finger moves before it scrolls instead of pressing what lies under it. */
+/** Distance after which a finger scrolls instead of pressing what is under it. */
 const SLOP = 8;
-/** Seconds that a turn of the wheel takes. */
+/** Seconds that a scroll by the mouse wheel takes. */
 const WHEEL = 0.12;
 
 /**
- * Moves its content behind a window, which is the content's parent. Offsets grow from the upper left end. The
- * node tells of it with "scroll-began", "scrolling" (once a frame), "scroll-ended", and "bounce-top" or
- * "bounce-bottom" when content that went too far turns back.
+ * Moves its content behind a window, which is the content's parent. Offsets grow from the upper left corner.
+ * The node emits "scroll-began", "scrolling" (once per frame), "scroll-ended", and "bounce-top" or
+ * "bounce-bottom" when content that was pulled too far turns back.
  */
 @component("ScrollView")
 export class ScrollView extends Component {
@@ -29,11 +29,11 @@ export class ScrollView extends Component {
 
   horizontal = false;
   vertical = true;
-  /** Rolls on when the finger leaves. */
+  /** Whether the content moves on after the finger is lifted. */
   inertia = true;
-  /** May be pulled beyond its ends. */
+  /** Whether the content can be pulled beyond its ends. */
   elastic = true;
-  /** Seconds in which it comes back then. */
+  /** Seconds in which the content then returns. */
   bounceDuration = 0.35;
   protected readonly x = new ScrollAxis(this, false);
   protected readonly y = new ScrollAxis(this, true);
@@ -44,9 +44,9 @@ export class ScrollView extends Component {
   private released = false;
   private moving = false;
   private bouncing = false;
-  /** It was sent somewhere, and does not begin at its start. */
+  /** Whether an offset was set, so that the view doesn't begin at the start. */
   private placed = false;
-  /** Units of the content for one of the screen. */
+  /** Units of the content per unit of the screen. */
   private grip = 1;
   private readonly kept = { x: 0, y: 0 };
   private readonly told = { x: 0, y: 0 };
@@ -63,7 +63,7 @@ export class ScrollView extends Component {
     this.noteOffset();
   }
 
-  /** No finger and no wheel moves it; code still does. */
+  /** Whether touches and the mouse wheel are ignored. Code can still scroll. */
   get locked() {
     return this._locked;
   }
@@ -83,12 +83,12 @@ export class ScrollView extends Component {
     return this.moving;
   }
 
-  /** A finger lies on it. */
+  /** Whether a finger is on the view. */
   get isHeld() {
     return this.touch !== undefined;
   }
 
-  /** The finger has not moved yet, and may press what it touched. */
+  /** Whether the finger hasn't moved yet, and may still press what it touched. */
   get isPressed() {
     return this.isHeld && !this.dragging;
   }
@@ -102,9 +102,9 @@ export class ScrollView extends Component {
     return { x: this.x.limit, y: this.y.limit };
   }
 
-  /** Goes to an offset, at once or in some seconds; a direction that is left out stays. */
+  /** Scrolls to an offset, immediately or over some seconds. A direction that is left out stays. */
   scrollToOffset({ x, y }: Partial<Point>, seconds = 0) {
-    // Rows that were added in this frame count already.
+    // Include rows that were added in this frame.
     this._content?.getComponent(Layout)?.settle();
     this.stop();
     this.placed = true;
@@ -114,7 +114,7 @@ export class ScrollView extends Component {
     else this.tell();
   }
 
-  /** Goes to a share of the way: 0 is the start, 1 the end. */
+  /** Scrolls to a share of the maximum offset: 0 is the start, 1 the end. */
   scrollToShare({ x, y }: Partial<Point>, seconds = 0) {
     const most = this.getMaxScrollOffset();
     this.scrollToOffset({ x: x && x * most.x, y: y && y * most.y }, seconds);
@@ -136,7 +136,7 @@ export class ScrollView extends Component {
     this.scrollToShare({ x: 1 }, seconds);
   }
 
-  /** Stands still where it is, or at the end that it was pulled beyond. */
+  /** Stops the content where it is, or at the end beyond which it was pulled. */
   stop() {
     this.drop();
     this.released = false;
@@ -153,10 +153,10 @@ export class ScrollView extends Component {
     const { touchStart, touchMove, touchEnd, touchCancel, wheel, size } = NodeEvent;
     this.node.on(touchStart, this.touched, this);
     this.node.on(touchMove, this.moved, this);
-    // Whatever lies in the list may keep the end of a touch to itself, so it is caught before.
+    // Nodes in the list may stop the event for a touch's end, so it is captured before they get it.
     this.node.on(captured(touchEnd), this.lifted, this);
     this.node.on(captured(touchCancel), this.lifted, this);
-    // And this is how it hears that a list around it has claimed the touch.
+    // This event tells that a list around this one has claimed the touch.
     this.node.on(touchCancel, this.lifted, this);
     this.node.on(wheel, this.wheeled, this);
     this._content?.parent?.on(size, this.resized, this);
@@ -178,7 +178,7 @@ export class ScrollView extends Component {
       this.tell();
       return;
     }
-    // A finger that caught it may still press something.
+    // The finger that stopped the list may still press something.
     if (this.touch) return;
     if (this.released) {
       this.released = false;
@@ -193,7 +193,7 @@ export class ScrollView extends Component {
     if (!stillMoves) this.stop();
   }
 
-  /** The finger has left; the directions know its speed. */
+  /** Called after the finger was lifted, when the speed is known. */
   protected coast() {}
 
   protected begin() {
@@ -225,12 +225,12 @@ export class ScrollView extends Component {
     this.drag(beyondSlop(x), beyondSlop(y));
   }
 
-  /** A slider or a list inside this one may have claimed it. */
+  /** A slider or a list inside this one may have claimed the touch. */
   private mayTake({ owner }: Touch) {
     return !owner || owner === this.node;
   }
 
-  /** A list that goes one way only leaves moves in the other direction to a list around it. */
+  /** Whether a movement scrolls this list. If not, it is left to a list around it. */
   private wants(x: number, y: number) {
     const across = this.x.canMove;
     const upright = this.y.canMove;
@@ -263,11 +263,11 @@ export class ScrollView extends Component {
   protected wheeled(event: WheelEvent) {
     if (this._locked) return;
     const { deltaX, deltaY } = event;
-    // A wheel turns up and down only, and moves a list that lies crosswise all the same, unless it is a row of another.
+    // A mouse wheel only turns up and down, but also scrolls horizontal lists, unless in a vertical one.
     const isTurned = !this.y.canMove && Math.abs(deltaY) > Math.abs(deltaX) && !this.isInUpright;
     const across = isTurned ? -deltaY : deltaX;
     const turned = [this.roll(this.x, across), this.roll(this.y, -deltaY)];
-    // At its end it leaves the wheel to a list around it.
+    // At its end, the list leaves the wheel to a list around it.
     if (!turned.includes(true)) return;
     event.stop();
     this.drop();
@@ -311,7 +311,7 @@ export class ScrollView extends Component {
     this.kept.y = this.y.offset;
   }
 
-  /** Content that grows stays where the player reads. */
+  /** Keeps the offset when the content grows, so that the player can go on reading. */
   protected resized() {
     const { x, y } = this.kept;
     if (this.horizontal) this.x.offset = x;

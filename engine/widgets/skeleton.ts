@@ -8,38 +8,38 @@ import { pictureSource } from "../picture_source";
 import { reportError } from "../scheduler";
 import { Visual } from "../visual";
 
-/** How an animation is played. */
+/** Options for playing an animation. */
 export interface PlayOptions {
   loop?: boolean;
-  /** The first track moves the whole figure, later ones take over the parts that they move. */
+  /** The first track moves the whole figure, later ones override the parts that they move. */
   track?: number;
 }
 
 let count = 0;
 
 /**
- * A figure that plays animations. Their time runs with or without a picture, and also while the figure still
- * loads: what waits for an animation to end always hears of it.
+ * A figure that plays animations. Time passes for it without a renderer and while it is still loading, so
+ * that code which waits for the end of an animation is always notified.
  */
 @component("Skeleton")
 export class Skeleton extends Visual {
   static override readonly values = ["path", "skin", "speed", "paused", "mix", "color", "grey", "animation"];
 
   readonly kind = "skeleton";
-  /** Every figure has one dress, its file; the name is kept for those who ask. */
+  /** Every figure has one skin, its file. The name is kept for code that reads it. */
   skin = "default";
-  /** Multiplies the time that passes. */
+  /** Factor for the passing time. */
   speed = 1;
   paused = false;
-  /** Seconds that one animation takes to turn into the next. */
+  /** Seconds of blending from one animation to the next. */
   mix = 0.08;
-  /** Whether a blow may turn it all white for the blink of an eye. */
+  /** Whether a hit may make the figure all white for a moment. */
   flashes = true;
-  /** Called at the end of every animation, and of every round of a loop. */
+  /** Called at the end of every animation, and after every cycle of a loop. */
   onComplete: ((playing: Playing) => void) | undefined = undefined;
-  /** Called with what an animation tells on its way. */
+  /** Called with the events of an animation. */
   onEvent: ((name: string, playing: Playing) => void) | undefined = undefined;
-  /** @internal Seconds that the figure has lived; everybody blinks at another time. */
+  /** @internal Age of the figure in seconds. It starts differently, so that figures don't blink in sync. */
   clock = (++count * 0.77) % 3;
   /** @internal */ readonly tracks: (Playing | undefined)[] = [];
 
@@ -49,7 +49,7 @@ export class Skeleton extends Visual {
   private _color: Color = "#ffffff";
   private _grey = false;
 
-  /** The figure by its path, "animation/gloop/dollop"; "" takes it away. */
+  /** Path of the figure, such as "animation/gloop/dollop". "" removes it. */
   get path() {
     return this._path;
   }
@@ -57,13 +57,13 @@ export class Skeleton extends Visual {
   set path(path: string) {
     if (path === this._path) return;
     this._path = path;
-    // Whoever comes back does not blink: a fight begins with those of the last one.
+    // Show a figure in memory immediately, to avoid flicker: a fight begins with the gloops of the last one.
     const atHand = path ? pictureSource.figureAtHand(path) : undefined;
     this.show(atHand);
     if (path && !atHand) void this.load(path);
   }
 
-  /** The figure itself, once it is there. */
+  /** The figure, once it has loaded. */
   get data(): Figure | undefined {
     return this._data;
   }
@@ -73,7 +73,7 @@ export class Skeleton extends Visual {
     this.show(figure);
   }
 
-  /** Tint, with alpha. */
+  /** Tint, including its alpha. */
   get color() {
     return this._color;
   }
@@ -92,12 +92,12 @@ export class Skeleton extends Visual {
     this.redraw();
   }
 
-  /** Names of the animations that the data lists. */
+  /** Names of the animations that the figure's file lists. */
   get animations(): readonly string[] {
     return this._data?.animations ?? [];
   }
 
-  /** Name of what plays on the first track; set, it plays in a loop. */
+  /** Name of the animation on the first track. Setting it plays the animation in a loop. */
   get animation() {
     return this.tracks[0]?.name ?? "";
   }
@@ -111,7 +111,7 @@ export class Skeleton extends Visual {
     return this.tracks[0];
   }
 
-  /** Plays an animation now, in place of what its track played and of what waited there. */
+  /** Plays an animation now. Replaces what its track was playing, and everything queued there. */
   play(name: string, { loop = false, track = 0 }: PlayOptions = {}): Playing {
     const playing = this.make(name, loop);
     this.waiting[track] = [];
@@ -119,7 +119,7 @@ export class Skeleton extends Visual {
     return playing;
   }
 
-  /** Plays an animation once the one before it ended; a loop ends with the round it is in. */
+  /** Plays an animation after the previous one has ended. A loop ends with its current cycle. */
   queue(
     name: string,
     { loop = false, track = 0, delay = 0 }: PlayOptions & { delay?: number } = {},
@@ -134,7 +134,7 @@ export class Skeleton extends Visual {
     return next;
   }
 
-  /** Empties one track, or all. */
+  /** Clears one track, or all. */
   stop(track?: number) {
     if (track === undefined) {
       this.tracks.length = 0;
@@ -150,7 +150,7 @@ export class Skeleton extends Visual {
     if (!this.paused) this.advance(seconds * this.speed);
   }
 
-  /** Lets time pass for the figure. */
+  /** Advances the animations by this time. */
   advance(seconds: number) {
     if (!this.moving) return;
     this.clock += seconds;
@@ -161,7 +161,7 @@ export class Skeleton extends Visual {
     this.redraw();
   }
 
-  /** A figure at the end of its last animation stands still. */
+  /** Whether anything is still playing. At the end of its last animation, a figure stands still. */
   private get moving() {
     return (
       this.tracks.some((playing) => playing && !playing.done) || this.waiting.some((list) => list.length > 0)
@@ -181,7 +181,7 @@ export class Skeleton extends Visual {
         if (start + moment > before + 1e-9 && start + moment <= after + 1e-9) this.tell(playing, name);
       const end = start + motion.seconds;
       if (end > before + 1e-9 && end <= after + 1e-9) this.tell(playing);
-      // A listener may have played something else.
+      // A listener may have played another animation.
       if (this.tracks[track] !== playing) return;
     }
     this.follow(playing, track, after);
@@ -230,7 +230,7 @@ export class Skeleton extends Visual {
   private show(figure: Figure | undefined) {
     this._data = figure;
     if (!figure && !this._path) this.stop();
-    // What a name means can depend on the figure.
+    // The motion for a name can depend on the figure.
     if (figure)
       for (const playing of [this.tracks, ...this.waiting].flat())
         if (playing) playing.motion = motionOf(playing.name, figure.parts);

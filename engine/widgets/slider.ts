@@ -4,8 +4,8 @@ import type { TouchEvent } from "../touch";
 import { type ClickHandler, callHandler } from "./button";
 
 /**
- * A handle that the finger moves along its node, from 0 to 1. The node tells of every move with "slide", and with
- * "slide-ended" when the finger lets go.
+ * A handle that the finger moves along its node, from 0 to 1. The node emits "slide" for every movement, and
+ * "slide-ended" when the finger is lifted.
  */
 @component("Slider")
 export class Slider extends Component {
@@ -13,7 +13,7 @@ export class Slider extends Component {
 
   upright = false;
   interactable = true;
-  /** Called with the slider at every move of the finger. */
+  /** Called with the slider for every movement of the finger. */
   slideEvents: ClickHandler[] = [];
   private _handle: Node | undefined = undefined;
   private _progress = 0;
@@ -31,7 +31,7 @@ export class Slider extends Component {
     return this._handle;
   }
 
-  /** A child of the slider's node. */
+  /** Must be a child of the slider's node. */
   set handle(value: Node | undefined) {
     this._handle = value;
     this.show();
@@ -52,7 +52,7 @@ export class Slider extends Component {
 
   private take(event: TouchEvent) {
     if (!this.interactable) return;
-    // A list around the slider must not scroll away under the finger.
+    // Otherwise a list around the slider would scroll away under the finger.
     event.touch.claim(this.node);
     this.slide(event);
   }

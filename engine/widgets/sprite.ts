@@ -3,11 +3,11 @@ import { component } from "../component";
 import { frameOf, type SpriteFrame } from "../sprite_frame";
 import { Visual } from "../visual";
 
-/** "sliced" keeps the rims of the frame, "tiled" repeats it, "filled" shows a part of it. */
+/** "sliced" keeps the borders of the frame, "tiled" repeats it, "filled" shows a part of it. */
 export type SpriteMode = "simple" | "sliced" | "tiled" | "filled";
 export type FillKind = "horizontal" | "vertical" | "radial";
 
-/** A picture. Unless it has its own size, the node's size stretches it. */
+/** An image. It is stretched to the size of its node, unless `ownSize` is set. */
 @component("Sprite")
 export class Sprite extends Visual {
   static override readonly values = [
@@ -35,7 +35,7 @@ export class Sprite extends Visual {
     return this._frame;
   }
 
-  /** Takes a path too. */
+  /** Also accepts a path. */
   set frame(value: SpriteFrame | string | undefined) {
     const frame = typeof value === "string" ? frameOf(value) : value;
     if (frame === this._frame) return;
@@ -44,7 +44,7 @@ export class Sprite extends Visual {
     this.redraw();
   }
 
-  /** The node takes the size of each new frame. */
+  /** Whether the node takes the size of each new frame. */
   get ownSize() {
     return this._ownSize;
   }
@@ -63,7 +63,7 @@ export class Sprite extends Visual {
     this.redraw();
   }
 
-  /** Tint, with alpha. */
+  /** Tint, including its alpha. */
   get color() {
     return this._color;
   }
@@ -93,7 +93,7 @@ export class Sprite extends Visual {
     this.redraw();
   }
 
-  /** 0 to 1: from the left, from below, or against the clock from the right. */
+  /** 0 to 1: from the left, from the bottom, or counterclockwise from the right. */
   get fillStart() {
     return this._fillStart;
   }
@@ -103,7 +103,7 @@ export class Sprite extends Visual {
     this.redraw();
   }
 
-  /** How much is shown, 0 to 1; below 0 it goes the other way. */
+  /** Share that is shown, from 0 to 1. Below 0, it is filled in the other direction. */
   get fillRange() {
     return this._fillRange;
   }

@@ -1,7 +1,7 @@
 import { component } from "../component";
 import { Visual } from "../visual";
 
-/** Can hold still what its node shows, as large as the node: nothing below is drawn anew until it moves again. */
+/** Can freeze what its node shows, within its rectangle. Nothing below is redrawn until it is released. */
 @component("Still")
 export class Still extends Visual {
   readonly kind = "still";

@@ -3,30 +3,30 @@ import type { AlignX, TextStyle } from "./label";
 
 export type TextKind = "any" | "number" | "password" | "multiline";
 
-/** What a field needs to know to lie over an edit box. */
+/** What an input field needs to know to cover an edit box. */
 export interface TextInputOptions {
   kind: TextKind;
   text: string;
   hint: string;
-  /** Where the text stands in the scene now. */
+  /** Current position of the text in the scene. */
   readonly box: Rect;
   style: TextStyle | undefined;
   alignX: AlignX;
-  /** The player typed; answers the text as the edit box takes it. */
+  /** Called when the player has typed. Returns the text as the edit box accepts it. */
   onChange(text: string): string;
-  /** The player pressed return, except in a field of several lines. */
+  /** Called when the player presses return, except in a field with several lines. */
   onReturn(): void;
-  /** The player left the field. */
+  /** Called when the player leaves the field. */
   onClose(): void;
 }
 
 export interface OpenTextInput {
   write(text: string): void;
-  /** Takes the field away, without a call to `onClose`. */
+  /** Removes the field without calling `onClose`. */
   close(): void;
 }
 
-/** Where players really type: a field of the browser, or a script in a test. */
+/** Where players type: an input field of the browser, or a script in a test. */
 export interface TextInput {
   open(options: TextInputOptions): OpenTextInput;
 }
@@ -34,7 +34,7 @@ export interface TextInput {
 const none: TextInput = { open: () => ({ write() {}, close() {} }) };
 let input = none;
 
-/** Sets where players type; without one, an edit box takes its text from code only. */
+/** Sets where players type. By default, an edit box only gets its text from code. */
 export function setTextInput(value: TextInput = none) {
   input = value;
 }

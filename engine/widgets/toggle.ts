@@ -4,12 +4,12 @@ import type { TouchEvent } from "../touch";
 import { Button, type ClickHandler, callHandler } from "./button";
 import type { ToggleContainer } from "./toggle_container";
 
-/** A button that is checked or not. Inside a toggle container, the container sees to it that one is. */
+/** A button that is checked or not. A toggle container around it makes sure that one toggle is checked. */
 @component("Toggle")
 export class Toggle extends Button {
   static override readonly values = [...Button.values, "mark", "checkEvents", "isChecked"];
 
-  /** Called with the toggle after every change, by the finger or by code. */
+  /** Called with the toggle after every change, by the player or by code. */
   checkEvents: ClickHandler[] = [];
   private _mark: Node | undefined = undefined;
   private _isChecked = false;
@@ -37,14 +37,14 @@ export class Toggle extends Button {
     this.showMark();
   }
 
-  /** Checks or unchecks without telling anybody. */
+  /** Checks or unchecks without notifying anyone. */
   setQuietly(value: boolean) {
     this.change(value, false);
   }
 
   override click(event?: TouchEvent) {
     if (!this.interactable) return;
-    // Its click handlers find it changed, and may change it back.
+    // The click handlers already see the new state, and may change it back.
     this.isChecked = !this._isChecked;
     super.click(event);
   }
@@ -55,7 +55,7 @@ export class Toggle extends Button {
     this._isChecked = value;
     this.showMark();
     if (value) container?.uncheckOthers(this, tells);
-    // Values of a prefab are no news.
+    // Values set by the prefab don't count as a change.
     if (!tells || !this._loaded) return;
     this.node.emit("toggle", this);
     for (const entry of [...this.checkEvents]) callHandler(entry, this);

@@ -2,19 +2,19 @@ import { Component, component } from "../component";
 import { NodeEvent } from "../node";
 import { Toggle } from "./toggle";
 
-/** Keeps exactly one of the toggles on its node's children checked, or at most one. */
+/** Keeps exactly one toggle on the children of its node checked, or at most one. */
 @component("ToggleContainer")
 export class ToggleContainer extends Component {
   static override readonly values = ["allowNone"];
 
-  /** A tap on the checked toggle unchecks it. */
+  /** Whether a tap on the checked toggle unchecks it. */
   allowNone = false;
 
   get toggles(): Toggle[] {
     return this.node.children.flatMap((child) => child.getComponent(Toggle) ?? []);
   }
 
-  /** Place of the checked toggle among the toggles, -1 when none is. */
+  /** Index of the checked toggle, or -1. */
   get index() {
     return this.toggles.findIndex((toggle) => toggle.isChecked);
   }
@@ -35,7 +35,7 @@ export class ToggleContainer extends Component {
     this.node.offOwner(this);
   }
 
-  /** @internal Whether the last check must stay. */
+  /** @internal Whether the toggle must stay checked, because no other one is. */
   needs(toggle: Toggle) {
     return !this.allowNone && this.toggles.every((other) => other === toggle || !other.isChecked);
   }

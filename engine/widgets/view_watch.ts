@@ -2,7 +2,7 @@ import { game } from "../game";
 import type { Rect } from "../geometry";
 import type { Node } from "../node";
 
-/** Calls back when the visible area changes; answers how to end it. The root of a scene tells of it. */
+/** Calls back when the visible area changes, as reported by the root. Returns a function that stops this. */
 export function watchView(node: Node, callback: () => void): () => void {
   let root = node;
   while (root.parent) root = root.parent;
@@ -10,7 +10,7 @@ export function watchView(node: Node, callback: () => void): () => void {
   return () => root.off("view-changed", callback);
 }
 
-/** The visible area; the origin of a scene is its middle. */
+/** Returns the visible area. The origin of a scene is its center. */
 export function viewRect(): Rect {
   const { width, height } = game.view;
   return { x: -width / 2, y: -height / 2, width, height };

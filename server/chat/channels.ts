@@ -9,7 +9,7 @@ import type { Speaker } from "./speaker";
 
 const { PrivateChat, GroupChat } = emChatChannelType;
 
-/** The conversations and groups that a player comes back to, with their people. */
+/** Returns the private conversations and groups to which a player comes back, with the people in them. */
 export function ownChannels(chat: ChatService, { appId, id, member, talks }: Speaker): ChatDraft<"InitPush"> {
   const others = talks.flatMap((channelId) => otherInPrivate(appId, channelId, id) ?? []);
   return {
@@ -24,7 +24,7 @@ export function ownChannels(chat: ChatService, { appId, id, member, talks }: Spe
   };
 }
 
-/** A conversation that he throws away begins anew with the next message. */
+/** Deletes a conversation for this player. It starts again with the next message. */
 function forgetTalk(speaker: Speaker, channelId: string, { book }: ChatService) {
   if (speaker.typeOf(channelId) !== PrivateChat) return;
   book.dropTalks(speaker.id, [channelId]);
@@ -44,7 +44,7 @@ export const handlers: ChatHandlers = {
   JoinChannelReq(speaker, { joinReqList }, chat) {
     const joinResultList = joinReqList.map(({ channelId, channelType }) => {
       const isHis = speaker.typeOf(channelId) === channelType;
-      // Talks he hears anyhow, and he has one with everybody: nobody keeps a list of them.
+      // Private conversations need no subscription, and everybody can have one with anybody.
       if (isHis && channelType !== PrivateChat) speaker.joined.add(channelId);
       const result = isHis ? success(CommonOpCode.JoinNew) : failure(CommonOpCode.ChannelTypeInvalid);
       return { result, channelId, channelType };

@@ -17,15 +17,15 @@ export interface Message {
   gameType: number;
   serverId: string;
   receiverId: string;
-  /** By the sender's clock. Tells a message that comes again from another one with the same words. */
+  /** Time by the sender's clock. It distinguishes a resent message from a new one with the same text. */
   sentAt: number;
-  /** Nobody but the sender may see it. */
+  /** Only the sender may see it. */
   isKeptBack?: boolean;
-  /** One of more than anybody elsewhere cares to read: only those at the sender's address may see it. */
+  /** Only players at the sender's address may see it, because too many messages come from there. */
   isLoud?: boolean;
 }
 
-/** What channels know of each of their messages: nobody reads a hundred to add one. */
+/** The part of a message that its channel stores, so that adding one doesn't load a hundred. */
 export type MessageHead = Pick<Message, "id" | "sender" | "sentAt" | "isKeptBack" | "isLoud">;
 
 export interface Apply {
@@ -35,20 +35,20 @@ export interface Apply {
   time: number;
 }
 
-/** What the chat remembers of a player. */
+/** A player's data in the chat. */
 export interface Member {
   friends: readonly number[];
   applies: readonly Apply[];
-  /** Those who have an apply of his. */
+  /** Players who have an open friend request from this one. */
   asked: readonly number[];
   blocked: readonly number[];
-  /** Ids of the private channels. */
+  /** IDs of the private channels. */
   talks: readonly string[];
-  /** Ids of their channels. */
+  /** Channel IDs of the groups. */
   groups: readonly string[];
-  /** The last private message that went out to him. */
+  /** ID of the last private message that has reached the player. */
   heard: number;
-  /** What he has thrown away: the last message by private channel. */
+  /** Conversations that the player has deleted: the last message at that time, by private channel. */
   forgotten: Readonly<Record<string, number>>;
   reports: { readonly until: number; readonly about: readonly string[] };
 }
@@ -73,7 +73,7 @@ export interface Report {
 
 declare module "#server/game/shared_book" {
   interface SharedSlots {
-    /** The id of the latest message or group, and how many reports there were. */
+    /** `lastId` is the ID of the latest message or group, `reports` the number of reports so far. */
     chat: { lastId: number; reports: number };
   }
   interface SharedShelves {
@@ -83,24 +83,27 @@ declare module "#server/game/shared_book" {
     chatMembers: Member;
     /** By channel. */
     chatGroups: Group;
-    /** The latest, in turn. */
+    /** The latest reports. New ones overwrite the oldest. */
     chatReports: Report;
   }
 }
 
 const MESSAGES_KEPT = 100;
-/** From one address, when others want the places: no client shows more. */
+/** Maximum number of messages kept from one address when others need the space. No client shows more. */
 const KEPT_FROM_HOME = 50;
-/** When more speak from one address, there is room for so many: a class was there before the guests that a script makes. */
+/**
+ * Number of speakers at one address who have priority when there are more: enough for a school class, which
+ * was there before the guests that a script creates.
+ */
 const CLASS = 40;
-/** Of a client's history. */
+/** Messages on the first page of a client's history. */
 const FIRST_PAGE = 30;
-/** So much of it one address may fill by itself, however many others have spoken. */
+/** Number of these that one address may always fill alone, however many others have spoken. */
 const MONOLOGUE = 10;
 const REPORTS_KEPT = 1000;
 /**
- * Talks with those who are no friends: so many in which he has said something, and as many others. All of them are opened
- * at each login.
+ * Maximum number of conversations with players who aren't friends: this many in which the player has written,
+ * and as many others. All of them are opened at each login.
  */
 export const MOST_TALKS = 100;
 
@@ -116,7 +119,7 @@ export const newMember = (): Member => ({
   reports: { until: 0, about: [] },
 });
 
-/** Whether everybody may listen. */
+/** Whether everybody may read the channel. */
 export const isPublic = (channelType: number) =>
   channelType === emChatChannelType.WorldChat || channelType === emChatChannelType.CustomChat;
 
@@ -127,8 +130,8 @@ export const headOf = ({ id, sender, sentAt, isKeptBack, isLoud }: Message): Mes
 });
 
 /**
- * Everything that was said, and who stands how to whom. What it gives is only good here and now; to change a member or a
- * group, open it.
+ * All messages, and the relations between players. What it returns is only valid until the next commit; to
+ * change a member or a group, open it.
  */
 export class ChatBook {
   private readonly messages: Shelf<Message>;
@@ -181,9 +184,9 @@ export class ChatBook {
   }
 
   /**
-   * For others on the first page: who comes in elsewhere finds only the latest of what one address has said by itself,
-   * however slowly. Where people take turns, or hardly anybody else speaks, the page is full, and whoever knows of a message
-   * can still read it.
+   * Leaves room for others on the first page: players elsewhere only see the latest messages from an address
+   * that speaks alone, however slowly. Where people take turns, or hardly anybody else speaks, the page stays
+   * full. Clients that know of a hidden message can still read it.
    */
   private leaveRoom(channel: MessageHead[], speaker: number) {
     const heard = channel.filter(({ isLoud }) => !isLoud);
@@ -195,7 +198,7 @@ export class ChatBook {
       else head.isLoud = true;
   }
 
-  /** The oldest, but a crowd behind one address pushes out its own words. */
+  /** Returns the message to delete: the oldest, or one from an address that has too many. */
   private firstToGo(channel: readonly MessageHead[]) {
     const one = findCrowd(
       channel.map(({ sender }) => sender),
@@ -208,7 +211,7 @@ export class ChatBook {
     return crowd.find(({ sender }) => !staying.includes(sender)) ?? crowd[0];
   }
 
-  /** Whether somebody is one of those for whom there is room, however many speak from his address. */
+  /** Whether the player is among the `most` speakers who have priority at their address. */
   isForemost(channelId: string, id: number, most = CLASS) {
     const speakers = this.headsIn(channelId).map(({ sender }) => sender);
     const housemates = speakers.filter((speaker) => liveTogether(speaker, id));
@@ -216,8 +219,8 @@ export class ChatBook {
   }
 
   /**
-   * Whether somebody writes to his friends only, or has had an answer. In a group, those at his own address don't count: a
-   * crowd would answer itself.
+   * Whether a player writes only to friends, or has had an answer. In a group, answers from the player's own
+   * address don't count, because a crowd would answer itself.
    */
   isWelcome(channelId: string, id: number) {
     const { friends } = this.member(id);
@@ -227,7 +230,7 @@ export class ChatBook {
     return others.every((other) => friends.includes(other)) || others.some(hasSpoken);
   }
 
-  /** For those who may see the message. */
+  /** Adds the conversation for everybody who may see the message. */
   openTalk({ channelId, sender, receiverId, isKeptBack }: Message) {
     for (const id of isKeptBack ? [sender] : [sender, Number(receiverId)]) {
       const { talks } = this.member(id);
@@ -238,8 +241,8 @@ export class ChatBook {
   }
 
   /**
-   * Of those in which he has said something, the ones go in which nobody has written for longest. Of the others the
-   * newest stays, and crowds go first.
+   * Drops conversations above the limit: of those in which the player has written, the ones without news for
+   * longest. Of the others the newest stays, and crowds behind one address go first.
    */
   limitTalks(id: number) {
     const { talks, friends } = this.member(id);
@@ -263,7 +266,7 @@ export class ChatBook {
     );
   }
 
-  /** Of his own ones. The other one keeps what was said in them, for as long as he holds them himself. */
+  /** Removes conversations from the player's list. The other player keeps the messages. */
   dropTalks(id: number, channelIds: readonly string[]) {
     const gone = this.member(id).talks.filter((talk) => channelIds.includes(talk));
     if (gone.length === 0) return;
@@ -271,7 +274,7 @@ export class ChatBook {
     member.talks = member.talks.filter((talk) => !gone.includes(talk));
     for (const channelId of gone) {
       const partner = partnerIn(channelId, id) ?? 0;
-      // Inhabitants would keep for ever what a player has thrown away.
+      // Inhabitants never delete a conversation, so it would be kept forever.
       const isHeld = !isInhabitant(partner) && this.member(partner).talks.includes(channelId);
       if (!isHeld) this.removeAllIn(channelId);
     }
@@ -281,7 +284,7 @@ export class ChatBook {
     return this.groups.look(channelId);
   }
 
-  /** Of one that is there. */
+  /** Opens an existing group for changes. */
   openGroup(channelId: string): Group {
     return this.groups.open(channelId, () => {
       throw new Error(`there is no group ${channelId}`);
@@ -309,7 +312,7 @@ export class ChatBook {
       member.groups = member.groups.filter((one) => one !== channelId);
   }
 
-  /** With all that was said in it: nobody can read it any more. */
+  /** Removes a group with all its messages, which nobody could read any more. */
   removeGroup(channelId: string) {
     this.takeFromGroup(channelId, this.openGroup(channelId).members);
     this.removeAllIn(channelId);
@@ -321,13 +324,16 @@ export class ChatBook {
     this.channels.remove(channelId);
   }
 
-  /** For those who look after the game. */
+  /** Stores a report for the operators. */
   addReport(report: Report) {
     const place = this.numbers.reports++ % REPORTS_KEPT;
     this.shared.shelf("chatReports").put(place, report);
   }
 
-  /** Those of hours that an older copy of the players lacks never come again: open pages would take new messages for them. */
+  /**
+   * Returns an unused ID. IDs follow the clock, so that a server with a restored older copy doesn't repeat
+   * any: open pages would take new messages for the ones they know.
+   */
   private newId() {
     const { numbers } = this;
     numbers.lastId = Math.max(numbers.lastId + 1, clock.now());

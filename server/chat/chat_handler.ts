@@ -4,8 +4,8 @@ import type { ChatService } from "./chat_service";
 import type { Speaker } from "./speaker";
 
 /**
- * Does what a request asks for and gives the fields of the answer; a `result` may be left out. Refuses by throwing a
- * `ChatRefusal`, best before anything has changed.
+ * Handles a request and returns the fields of the response; `result` may be left out. Refuses by throwing a
+ * `ChatRefusal`, preferably before anything has changed.
  */
 export type ChatHandlers = {
   readonly [Name in ChatRequestName]?: (

@@ -38,19 +38,19 @@ const handlers: ChatHandlers = {
   ...reportHandlers,
 };
 
-/** Milliseconds after which the inhabitants may have something to say. */
+/** Milliseconds between two checks whether an inhabitant has something to say. */
 const BETWEEN_LOOKS = 5000;
 
 type AnyHandler = (speaker: Speaker, request: object, chat: ChatService) => object | undefined;
 
 const md5 = (text: string) => createHash("md5").update(text).digest("hex");
 
-/** Where the players talk to each other: a socket of its own for each, beside that of the game. */
+/** The chat, for which each player has a socket beside that of the game. */
 export class ChatService {
   readonly book: ChatBook;
-  /** Somebody listens to further channels from now on. */
+  /** Called when a player has subscribed to more channels. */
   onJoined = () => {};
-  /** A player has said something. */
+  /** Called when a player has sent a message. */
   onSaid: (message: Message) => void = () => {};
   private readonly online = new Map<number, Speaker>();
 
@@ -62,7 +62,7 @@ export class ChatService {
     return this.game.players;
   }
 
-  /** A player, or one of the world's inhabitants. */
+  /** Returns a player or an inhabitant. */
   find(id: number) {
     return peopleOf(this.players).find(id);
   }
@@ -83,7 +83,7 @@ export class ChatService {
     const { id } = speaker;
     welcome(socket, id);
     hear(socket, (bytes) => {
-      // A client that came in elsewhere has nothing more to say here.
+      // The player has connected with another client, so this one may not send anything more.
       if (this.online.get(id) === speaker) this.receive(speaker, bytes);
     });
     socket.on("close", () => {
@@ -105,15 +105,16 @@ export class ChatService {
     this.deliver();
   };
 
-  /** Everybody hears what there is for him, as soon as it is kept. */
+  /** Saves what has changed, and then sends everybody what is new for them. */
   deliver() {
     this.game.deliver();
     for (const speaker of this.speakers()) speaker.flush();
   }
 
   /**
-   * The signature of the address is made of what everybody knows. So these services have their own proof in its path,
-   * and hear only those who are in the game. Logs keep addresses: the proof opens the chat alone, until the next login.
+   * Returns the player if the address proves who connects. Its signature is made of public values, so its
+   * path holds another proof that only clients in the game know. Logs keep addresses, so this proof only
+   * opens the chat, and only until the next login.
    */
   private recognise(socket: WebSocket, { pathname, searchParams }: URL, machine?: string) {
     const [appId, roleId, signTime, sign] = ["appId", "roleId", "signTime", "sign"].map(
@@ -163,7 +164,7 @@ export class ChatService {
   }
 }
 
-/** Clients look for the chat beside the game. */
+/** Serves the chat on the game's port, where clients expect it. */
 export function serveChat(port: Port, game: GameService) {
   const service = new ChatService(game);
   const talk = new SmallTalk(service);

@@ -4,14 +4,18 @@ import { chatGameType, emChatChannelType } from "#scripts/protocol/chat_codes";
 import type { Handlers } from "#server/game/handler";
 import type { Player } from "#server/game/player";
 
-/** Enough for everybody who has something to say. */
+/** Messages per player and day in the world channels, enough for everybody. */
 const WORLD_MESSAGES = 100;
+/** The same in the guild's channel. */
 const GUILD_MESSAGES = 200;
 
-/** Above 0 nobody is held to these numbers, neither by the services nor by the clients. */
+/** If `chatNotLimit` is above 0, these limits don't apply, neither on the server nor in the clients. */
 export const dailyCount = { chatNotLimit: 0 };
 
-/** Which messages are counted where. Shares, purchases and calls for help to the whole world are free. */
+/**
+ * Returns the field that counts such messages, or undefined if they are free: shares, purchases, and calls
+ * for help to the whole world.
+ */
 function counterOf(channelType: number, gameType: number) {
   const { WorldChat, CustomChat, AllianceChat } = emChatChannelType;
   const isText = gameType === chatGameType.text;
@@ -20,7 +24,7 @@ function counterOf(channelType: number, gameType: number) {
   return isText && (channelType === WorldChat || channelType === CustomChat) ? "serverRemaining" : undefined;
 }
 
-/** False when the player has none left for today. */
+/** Whether the player may still send such a message today. */
 export function hasMessageLeft({ UgcManager }: GamePlayer, channelType: number, gameType: number) {
   const counter = counterOf(channelType, gameType);
   return !counter || dailyCount.chatNotLimit > 0 || UgcManager[counter] > 0;
@@ -40,6 +44,6 @@ export function newDay({ record }: Player) {
 }
 
 export const handlers: Handlers = {
-  /** The client tells what it has sent. It was counted when it came. */
+  /** The client reports each message that it has sent, but the server has already counted it. */
   ConsumeChat() {},
 };

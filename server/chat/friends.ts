@@ -28,7 +28,10 @@ function forgetApply({ book }: ChatService, from: number, to: number) {
   asked.applies = asked.applies.filter((apply) => apply.from !== from);
 }
 
-/** Nothing came of it: who asked need not wait any longer, and may ask again; the other one has nothing to accept. */
+/**
+ * Removes a friend request that wasn't accepted. The player who sent it may send another one; the other
+ * player has nothing left to accept.
+ */
 function refuseApply(chat: ChatService, from: number, to: number) {
   if (!chat.book.member(from).asked.includes(to)) return;
   forgetApply(chat, from, to);
@@ -36,13 +39,16 @@ function refuseApply(chat: ChatService, from: number, to: number) {
   chat.speaker(to)?.push("FriendPush", { friendId: from, isRemoved: true });
 }
 
-/** A crowd gives way first, and of two alike who has waited for longer: no crowd of guests keeps a friend out. */
+/**
+ * Refuses the requests for which there is no room: first from crowded addresses, then the older ones, so that
+ * no crowd of guests keeps a friend out.
+ */
 function makeRoom(chat: ChatService, id: number) {
   const asking = chat.book.member(id).applies.map(({ from }) => from);
   for (const from of crowdsLast(chat.players, asking).slice(MOST_APPLIES - 1)) refuseApply(chat, from, id);
 }
 
-/** Both hear of it, whoever of them had the last word. */
+/** Makes two players friends. Both are notified, whoever of them accepted. */
 function befriend(chat: ChatService, one: number, other: number) {
   const { friends } = chat.book.member(one);
   const { friends: others } = chat.book.member(other);
@@ -77,7 +83,7 @@ export const handlers: ChatHandlers = {
     if (member.friends.includes(to)) return;
     const other = chat.book.member(to);
     if (other.blocked.includes(id)) throw new ChatRefusal(CommonOpCode.OtherHasRejectedApply);
-    // Both want it. Those who live in the world are glad of everybody.
+    // Both want it, or it is an inhabitant, who accepts everybody.
     if (isInhabitant(to) || member.applies.some(({ from }) => from === to)) return befriend(chat, id, to);
     if (member.friends.length >= MOST_FRIENDS) throw new ChatRefusal(CommonOpCode.SelfFriendsExceeded);
     if (other.friends.length >= MOST_FRIENDS) throw new ChatRefusal(CommonOpCode.OtherFriendsExceeded);
@@ -98,7 +104,7 @@ export const handlers: ChatHandlers = {
 
   DealFriApplyReq({ id, member }, { fromId, status }, chat) {
     const from = Number(fromId);
-    // His client may still show one that has given way.
+    // The client may still show a request that had to make room.
     if (status !== FriApplyStatus.Accept) return refuseApply(chat, from, id);
     if (!member.applies.some((apply) => apply.from === from))
       throw new ChatRefusal(CommonOpCode.CommonStatusError);

@@ -8,9 +8,11 @@ import type { Speaker } from "./speaker";
 
 const { GroupStatusTypeNomal, GroupStatusTypeDissolve, GroupStatusTypeDelete } = GroupStatusType;
 
+/** Minimum number of other players in a new group. */
 const FEWEST = 3;
+/** Maximum number of members. */
 const MOST = 50;
-/** So many groups have room for somebody, his own ones among them. */
+/** Maximum number of groups per player, including their own ones. */
 export const MOST_GROUPS = 10;
 const LONGEST_NAME = 30;
 
@@ -35,11 +37,11 @@ function tell(
 
 const hasRoom = ({ book }: ChatService, id: number) => book.member(id).groups.length < MOST_GROUPS;
 
-/** Of the first so many, each once, those whom the services know and who can still come into a group. */
+/** Returns the players among the first `MOST` IDs who can still join a group, without duplicates. */
 const free = (chat: ChatService, ids: readonly Long[]) =>
   [...new Set(ids.map(Number))].slice(0, MOST).filter((id) => chat.players.faceOf(id) && hasRoom(chat, id));
 
-/** Each of the members once, however often he was named. */
+/** Returns the members among these IDs, without duplicates. */
 const among = ({ members }: Readonly<Group>, ids: readonly Long[]) =>
   [...new Set(ids.map(Number))].filter((id) => members.includes(id));
 
@@ -61,7 +63,7 @@ function managedGroup(speaker: Speaker, base: Base, chat: ChatService, byAdmins 
   return { channelId, group: chat.book.openGroup(channelId) };
 }
 
-/** A group whose owner leaves belongs to the one who has been in it for longest. */
+/** If the owner leaves, the group goes to the member who has been in it for longest. */
 export function leaveGroup({ id }: Speaker, channelId: string, { book }: ChatService) {
   if (!book.group(channelId)?.members.includes(id)) return;
   const group = book.openGroup(channelId);

@@ -15,7 +15,7 @@ const { WorldChat, AllianceChat, CustomChat, PrivateChat, GroupChat } = emChatCh
 
 const limit = (frequency: number) => ({ lordLevel: 1, characterCount: 80, frequency });
 
-/** Seconds between two messages. The clients keep to them, too. */
+/** Limits that the clients keep to, too. `frequency` is the number of seconds between two messages. */
 const chatLimit: Partial<Record<number, ReturnType<typeof limit>>> = {
   [WorldChat]: limit(5),
   [AllianceChat]: limit(5),
@@ -23,14 +23,14 @@ const chatLimit: Partial<Record<number, ReturnType<typeof limit>>> = {
   [PrivateChat]: limit(1),
 };
 
-/** Ids of players who may write at length, and with any signs. Their clients know them by the same list. */
+/** IDs of players who may write long messages with any characters. Their clients get the same list. */
 export const chatNotLimitUid: number[] = [];
 const LONGEST_UNLIMITED = 1000;
 
 const longestOf = (player: number, { characterCount }: ReturnType<typeof limit>) =>
   chatNotLimitUid.includes(player) ? LONGEST_UNLIMITED : characterCount;
 
-/** What a player's client is told of them. */
+/** Returns the limits as they are sent to the player's client. */
 export function chatConfigFor(player: number) {
   const own = Object.entries(chatLimit).map(([channel, rules]) => [
     channel,
@@ -39,13 +39,13 @@ export function chatConfigFor(player: number) {
   return JSON.stringify({ globalConfig: { chatLimit: Object.fromEntries(own) } });
 }
 
-/** Seconds that a message may come ahead of its time: a weak line stands still, and then brings several at once. */
+/** Seconds by which messages may come early, because a slow connection delivers several at once. */
 const JITTER = 10;
-/** The same where few listen, and somebody may say more at once. */
+/** The same where few people read, so that a player may write more in one go. */
 const AT_ONCE = 20;
-/** Whoever shares his farm shows it to all his friends. */
+/** The same for shares, because a player sends their farm to all friends in one go. */
 const SHARED_AT_ONCE = 50;
-/** The game's own messages are short, too: most of them only name a thing. */
+/** Maximum length of the game's own messages, by type. Most of them only contain an ID. */
 const longestOfGames: Partial<Record<number, number>> = {
   [chatGameType.share]: 100,
   [chatGameType.charge]: 100,
@@ -59,7 +59,7 @@ const MOST_BREAKS = 4;
 
 type Draft = Omit<Message, "id">;
 
-/** Every message is shown to others as what it says it is: a purchase, a call for help. */
+/** Whether a message really is what it is shown as, such as a purchase or a call for help. */
 function isGenuine({ type, gameType, content, sender }: Draft, record: GamePlayer) {
   const notices = Object.values(tables.ChatNoticeConfigData.getAll());
   if (type === MessageType.GameDefine) {
@@ -75,7 +75,7 @@ function isGenuine({ type, gameType, content, sender }: Draft, record: GamePlaye
   return Boolean(item) && notices.some(({ shareData }) => shareData === item);
 }
 
-/** Nobody's text pushes those of all others off the screen. */
+/** Limits the line breaks, so that no message pushes all others off the screen. */
 export function withFewBreaks(content: string, sender: number) {
   if (chatNotLimitUid.includes(sender)) return content;
   let count = 0;
@@ -83,8 +83,8 @@ export function withFewBreaks(content: string, sender: number) {
 }
 
 /**
- * Newcomers only listen. Their clients tell them so before they send anything. Of the refusals that clients have words
- * for, this one says it best.
+ * Throws for new players, who may only read. Their clients tell them before they send anything. Of the codes
+ * that clients have texts for, this one fits best.
  */
 export function checkSpeech(record: GamePlayer) {
   const hasPaid = record.PayStatsManager.TotalPayCNY >= setting(SPEAKING_PAYMENT);
@@ -102,7 +102,7 @@ export function checkContent(draft: Draft, record: GamePlayer) {
 
 const paces = new WeakMap<Player, Pace>();
 
-/** `pause` and `ahead` in seconds. */
+/** Whether the player may do this again. `pause` and `ahead` are in seconds. */
 function hasTurn(speaker: Player, kind: string, pause: number, ahead = 0) {
   const pace = paces.get(speaker) ?? new Pace();
   paces.set(speaker, pace);
@@ -114,29 +114,33 @@ function demand(isAllowed: boolean) {
 }
 
 /*
- * What follows is shared by all behind one address. A class of forty has room, however fast each of them writes; a script
- * with a hundred guests soon has none. Since others may use the same address, something is always left to each, or to
- * those who have come farthest.
+ * The following limits are shared by all players behind one address. A class of forty has room, however fast
+ * they write; a script with a hundred guests soon has none. Since others may use the same address, something
+ * is always left for each player, or for those with the most progress.
  */
 
-/** Said in public. */
+/** Public messages, whoever can see them. */
 const words = new PaceByAddress(TIME_ONE_SEC / 8, 100);
 /**
- * And heard by everybody: a class says hello, and later a word every other second. It hears all that it says itself, and
- * those elsewhere can still read what they say to each other.
+ * Public messages that players elsewhere see, too: a class can say hello, and then send one message every two
+ * seconds. The class itself sees all of its messages, and players elsewhere can still follow their own
+ * conversation.
  */
 const voices = new PaceByAddress(2 * TIME_ONE_SEC, 40);
-/** So many are heard in any case. */
+/** Number of speakers per address whose messages are shown elsewhere in any case. */
 const FEW = 3;
 
-/** Written to friends, groups and others. A class can show all its farms to all its friends, but nobody fills the disk. */
+/**
+ * Messages to friends, groups and other players. A class can show all its farms to all its friends, but
+ * nobody can fill the disk.
+ */
 const letters = new PaceByAddress(TIME_ONE_SEC / 10, 2000);
-/** Each has one of his own after so many seconds. */
+/** Seconds after which each player may send one even if the address has none left. */
 const LETTER = 10;
 
-/** What reaches somebody who has not asked for it: a whole class can greet him. */
+/** Messages and invitations to players who didn't ask for them: a whole class can greet somebody. */
 const approaches = new PaceByAddress(5 * TIME_ONE_SEC, 100);
-/** Here, too. */
+/** The same for these. */
 const APPROACH = 600;
 
 const mayWrite = ({ player, address }: Speaker) => hasTurn(player, "letter", LETTER) || letters.take(address);
@@ -151,7 +155,7 @@ export function checkPace(
 ) {
   const { id, player, address } = speaker;
   const pause = chatLimit[channelType]?.frequency ?? 1;
-  // There is always somebody else to write to, so all private talks and groups have one pace.
+  // There is always somebody else to write to, so all private conversations and groups share one limit.
   if (channelType === PrivateChat || channelType === GroupChat) {
     const isShare = gameType === chatGameType.share;
     demand(hasTurn(player, isShare ? "shares" : "talks", pause, isShare ? SHARED_AT_ONCE : AT_ONCE));
@@ -163,18 +167,21 @@ export function checkPace(
   demand(book.isForemost(channelId, id) && hasTurn(player, "in a crowd", pause, JITTER));
 }
 
-/** Whether those elsewhere are spared a message. */
+/** Whether to hide a message from players elsewhere. */
 export const isTooLoud = ({ id, address }: Speaker, { channelType, channelId }: Draft, book: ChatBook) =>
   isPublic(channelType) && !book.isForemost(channelId, id, FEW) && !voices.take(address);
 
-/** All members hear of what is changed in their group, and nobody asks them whether they want to be in it. */
+/** Limits changes of groups, because all members are notified, and nobody asks whether they want to join. */
 export const checkGroupPace = (speaker: Speaker) =>
   demand(hasTurn(speaker.player, "groups", 1, AT_ONCE) && mayApproach(speaker, "groups"));
 
-/** Seconds after which somebody may ask the same one again. He may have tapped by mistake, so twice more at once. */
+/**
+ * Seconds after which a player may send the same person another friend request. Two more are allowed
+ * immediately, because a tap may have been a mistake.
+ */
 const ASK_AGAIN = 600;
 
-/** Whoever is asked hears of it at once. */
+/** Limits friend requests, because each one notifies its receiver immediately. */
 export const checkFriendPace = (speaker: Player, asked: number) =>
   demand(
     hasTurn(speaker, "friends", 1, AT_ONCE) && hasTurn(speaker, `friend ${asked}`, ASK_AGAIN, 2 * ASK_AGAIN),

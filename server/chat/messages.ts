@@ -11,11 +11,14 @@ import type { Speaker } from "./speaker";
 
 const { PrivateChat, GroupChat } = emChatChannelType;
 
-/** As many as one question brings. */
+/** Maximum number of messages in a response. */
 const MOST_MESSAGES = 100;
-/** Whoever has many conversations asks for more than he gets, but not for everything that was ever said. */
+/**
+ * Maximum number of IDs that are read from a request. Clients with many conversations ask for more than they
+ * get, but not for everything that was ever written.
+ */
 const MOST_ASKED = 3000;
-/** News for somebody who comes back. What else was written to him is history. */
+/** Maximum number of missed messages that are pushed to a returning player. All others are in the history. */
 const MOST_MISSED = 500;
 
 const infoOf = ({ id, time, sentAt, sender, ...common }: Readonly<Message>): ChatDraft<"MessageInfo"> => ({
@@ -23,20 +26,20 @@ const infoOf = ({ id, time, sentAt, sender, ...common }: Readonly<Message>): Cha
   serverPart: { messageId: id, serverTime: time },
 });
 
-/** Brings it to everybody who is there to hear it. */
+/** Sends a message to everybody who is online and may read it. */
 export function spread(chat: ChatService, message: Message) {
   const { channelId, channelType, sender } = message;
   const push = { messageInfo: infoOf(message), senderInfo: senderOf(chat, sender) };
   for (const listener of chat.speakers()) {
     const isOwn = channelType === PrivateChat || channelType === GroupChat;
-    // Whoever has left the guild hears no more of it, though his client may still listen.
+    // A player who has left the guild gets no more messages, though their client may still be subscribed.
     const hears = listener.typeOf(channelId) === channelType && (isOwn || listener.joined.has(channelId));
     if (listener.id === sender || !hears || !listener.maySee(channelId, message)) continue;
     listener.tell(message, push);
   }
 }
 
-/** What was written to a player while he was away. */
+/** Sends a player what was written to them while they were away. */
 export function deliverMissed(chat: ChatService, speaker: Speaker) {
   const { member, id, talks } = speaker;
   const missed = talks
@@ -52,7 +55,10 @@ export function deliverMissed(chat: ChatService, speaker: Speaker) {
     speaker.tell(message, { messageInfo: infoOf(message), senderInfo: senderOf(chat, message.sender) });
 }
 
-/** Of messages with the latest first, the last ones of each channel, so that no conversation is left without any. */
+/**
+ * Returns the last messages of each channel, `most` in all, so that no conversation is left without any.
+ * `messages` has the latest first.
+ */
 function lastOf<Told extends Pick<Message, "channelId">>(messages: readonly Told[], most: number) {
   const counts = new Map<string, number>();
   const placed = messages.map((message) => {
@@ -64,7 +70,7 @@ function lastOf<Told extends Pick<Message, "channelId">>(messages: readonly Told
   return first.map(({ message }) => message);
 }
 
-/** Whether the other one wants to hear nothing of him. */
+/** Whether the receiver has blocked the speaker. */
 function isBlocked({ id }: Speaker, receiver: number, chat: ChatService) {
   if (!chat.find(receiver)) throw new ChatRefusal(CommonOpCode.PrivateChannelFail);
   return chat.book.member(receiver).blocked.includes(id);
@@ -88,7 +94,7 @@ export const handlers: ChatHandlers = {
       messageId: id,
       serverTime: time,
     });
-    // The line broke before the answer, and now it comes again.
+    // The connection was lost before the response, and the client has sent the message again.
     const known = book
       .headsIn(channelId)
       .filter(({ sender, sentAt }) => sender === speaker.id && sentAt === draft.sentAt)

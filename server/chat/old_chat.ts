@@ -2,7 +2,7 @@ import type { Players } from "#server/game/players";
 import { type Group, headOf, type Member, type Message, newMember, type Report } from "./chat_book";
 import { MOST_GROUPS } from "./groups";
 
-/** The chat as it lay in a file of its own. */
+/** The chat's own file in older versions. */
 export interface OldBook {
   lastId: number;
   channels: Record<string, Message[]>;
@@ -11,7 +11,7 @@ export interface OldBook {
   reports: Report[];
 }
 
-/** Puts it beside the players. The caller commits. */
+/** Imports it into the players' database. The caller commits. */
 export function readOldChat({ lastId, channels, members, groups, reports }: OldBook, { shared }: Players) {
   Object.assign(
     shared.open("chat", () => ({ lastId: 0, reports: 0 })),
@@ -30,7 +30,7 @@ export function readOldChat({ lastId, channels, members, groups, reports }: OldB
   const hasRoom = (id: number) => (people.look(id)?.groups.length ?? 0) < MOST_GROUPS;
   const gone = new Set<string>();
   for (const [channelId, group] of Object.entries(groups)) {
-    // Some had been put into groups without end.
+    // Some players were in any number of groups.
     if (!hasRoom(group.owner)) {
       gone.add(channelId);
       continue;

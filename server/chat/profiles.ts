@@ -10,19 +10,22 @@ import { type ChatHandlers, failure, success } from "./chat_handler";
 import type { ChatService } from "./chat_service";
 
 const MOST_FOUND = 10;
-/** Of the players with these letters in their names, some may be on other servers, or a crowd that gives way. */
+/**
+ * Number of players with a matching name that are looked at, because some may be on other servers, or in a
+ * crowd that comes last.
+ */
 const SEARCHED = 1000;
-/** As many profiles as one question brings: clients ask at once for all with whom a player talks, friends and others. */
+/** Maximum number of profiles in a response. Clients request those of all conversation partners in one go. */
 const MOST_PROFILES = 3 * MOST_TALKS;
 
-/** The player as others see him, by the game's record: nobody can speak under another one's name. */
+/** A player as others see them, from the game's record: nobody can write under another player's name. */
 export function profileOf({ players, isOnline }: ChatService, id: number): ChatDraft<"UserInfo"> | undefined {
   const person = peopleOf(players).find(id);
   if (!person) return undefined;
   const { face } = person;
   const guild = guildOf(players, id);
   const userPic = face.gloopPicture || face.picture;
-  // Those who live in the world are always somewhere near.
+  // Inhabitants are always online.
   const isHere = isOnline(id) || isInhabitant(id);
   return {
     userId: id,
@@ -51,10 +54,10 @@ export const senderOf = (chat: ChatService, id: number): ChatDraft<"SenderInfo">
   userInfo: profileOf(chat, id),
 });
 
-/** Players see an id with a letter before it. */
+/** Reads a player ID, which players see with a letter before it. */
 const idIn = (key: string) => Number(/^r?(\d+)$/i.exec(key)?.[1] ?? 0);
 
-/** Those who are called just so, or have the id, come first; of namesakes the crowd from one address last. */
+/** Searches people by name or ID. Exact matches come first, and those from crowded addresses last. */
 function find({ players }: ChatService, key: string, isMeant: (person: Person) => boolean) {
   const words = key.toLowerCase();
   const rank = ({ id, name }: Person) => Number(id !== idIn(key)) + Number(name.toLowerCase() !== words);
@@ -71,7 +74,7 @@ function find({ players }: ChatService, key: string, isMeant: (person: Person) =
 }
 
 export const handlers: ChatHandlers = {
-  /** What the game knows of the player is newer than what his client says. */
+  /** The game's record is newer than what the client sends. */
   UpdateUserInfoReq() {},
 
   UserInfoReq(_speaker, { userIdList }, chat) {
@@ -86,7 +89,7 @@ export const handlers: ChatHandlers = {
   UserSearchReq(speaker, { key, serverIds }, chat) {
     const words = key.trim();
     if (!words) return { users: [] };
-    // The inhabitants are at home on every server.
+    // The inhabitants belong to every server.
     const isMeant = ({ id, face }: Person) =>
       id !== speaker.id && (isInhabitant(id) || serverIds.length === 0 || serverIds.includes(face.server));
     const found = find(chat, words, isMeant);

@@ -8,38 +8,39 @@ import type { ChatService } from "./chat_service";
 import { spread } from "./messages";
 import { answers, type Lines, smallTalk, type Tongue } from "./small_talk_lines";
 
-/** One conversation falls into each span, or none. */
+/** Milliseconds. Each span of this length has one conversation, or none. */
 const SPAN = 14 * TIME_ONE_MIN_MSEC;
+/** Probability that a span has none. */
 const SILENT = 0.25;
-/** How long it takes to type an answer, at least and at most. */
+/** Minimum and maximum number of milliseconds until an answer is typed. */
 const ANSWER = { soon: 9 * TIME_ONE_SEC, late: 40 * TIME_ONE_SEC };
-/** So much of it a newcomer still finds. */
+/** Milliseconds of conversation that are filled in when the first player opens a channel. */
 const MEMORY = 90 * TIME_ONE_MIN_MSEC;
 
-/** Nobody says the same again so soon. */
+/** Number of recent messages that an answer doesn't repeat. */
 const RECENT = 8;
 
 type Letter = Pick<Message, "channelId" | "channelType" | "time" | "sender" | "content">;
 
 const CHINESE = /[\u4e00-\u9fa5]/;
 
-/** What somebody understands whose game is in that language. */
+/** The language in which inhabitants answer a player, by the language of the player's game. */
 const tongueOf = (language = ""): Tongue =>
   language.startsWith("zh") ? "zh" : language.startsWith("pt") ? "pt" : "en";
 
-/** The world's inhabitants chat a little among themselves, so that the world channel is never dead. */
+/** Lets the inhabitants chat a little among themselves, so that the world channel is never dead. */
 export class SmallTalk {
-  /** Until when it has been written down, by channel. */
+  /** Time up to which a channel's conversations have been written, by channel. */
   private readonly until = new Map<string, number>();
 
-  /** What they are about to write to players. */
+  /** Messages that inhabitants are about to send to players. */
   private letters: Letter[] = [];
 
   constructor(private readonly chat: ChatService) {}
 
   /**
-   * Whoever writes to one of them gets a word back, but not one for each of his own. To what the game says for him, such as
-   * to all friends that he has a farm, they are silent.
+   * Lets an inhabitant answer a private message, but not each one if the player sends several. Messages that
+   * the game sends for the player, such as the news of a farm to all friends, get no answer.
    */
   listen({ id, channelType, gameType, channelId, sender, content }: Message) {
     if (channelType !== emChatChannelType.PrivateChat || gameType !== chatGameType.text) return;
@@ -66,13 +67,13 @@ export class SmallTalk {
     });
   }
 
-  /** In all channels in which somebody listens. */
+  /** Sends the answers that are due, and continues the conversations in all channels with readers. */
   goOn() {
     const { WorldChat } = emChatChannelType;
     const now = clock.now();
     const written = this.letters.filter(({ time }) => time <= now);
     this.letters = this.letters.filter(({ time }) => time > now);
-    // Nobody holds a talk any more that the player has thrown away meanwhile.
+    // The player may have deleted the conversation in the meantime.
     for (const letter of written) if (this.chat.book.headsIn(letter.channelId).length > 0) this.say(letter);
     const done = new Set<string>();
     for (const speaker of this.chat.speakers())
@@ -83,7 +84,10 @@ export class SmallTalk {
       }
   }
 
-  /** What was said since the last look. The same channel says the same at the same time, so nothing is lost by a restart. */
+  /**
+   * Writes what was said since the last check. A channel's conversations follow from the time alone, so a
+   * restart loses nothing.
+   */
   goOnIn(channelId: string, language?: string) {
     const now = clock.now();
     const last = this.until.get(channelId) ?? this.chat.book.messagesIn(channelId).at(-1)?.time ?? 0;
@@ -102,7 +106,7 @@ export class SmallTalk {
     const people = peopleOf(this.chat.players)
       .madeUp()
       .filter(({ name }) => CHINESE.test(name) === (tongue === "zh"));
-    // All have their turn before one comes again.
+    // All conversations take place once before one is repeated.
     const known: readonly Lines[] = smallTalk[tongue];
     const round = diceOf("round", channelId, Math.floor(span / known.length));
     const lines = shuffleWith(round, known)[span % known.length];
@@ -110,7 +114,7 @@ export class SmallTalk {
     let time = span * SPAN + dice() * (SPAN - lines.length * ANSWER.late);
     return lines.map((content, turn) => {
       if (turn > 0) time += ANSWER.soon + dice() * (ANSWER.late - ANSWER.soon);
-      // Two who talk to each other, and take turns.
+      // Two inhabitants take turns.
       const sender = people[(first + (turn % 2) * 7) % people.length].id;
       return { time: Math.floor(time), sender, content };
     });

@@ -1,10 +1,10 @@
 /** The languages that the inhabitants speak. */
 export type Tongue = "en" | "zh" | "pt";
 
-/** What one says and another answers, in turns. */
+/** A conversation between two inhabitants, who take turns. */
 export type Lines = readonly string[];
 
-/** Typed by people, so no texts of the tables: everybody reads them as they were written. */
+/** These seem to be typed by people, so they aren't translated: everybody reads them as they were written. */
 export const smallTalk: Record<Tongue, readonly Lines[]> = {
   en: [
     ["Does anyone else wave back at their gloops?", "Every morning. They get grumpy if I don't."],
@@ -69,7 +69,7 @@ export const smallTalk: Record<Tongue, readonly Lines[]> = {
   ],
 };
 
-/** To whatever a player writes to one of them. More than are remembered, so that one is always left. */
+/** Answers to any message from a player. There are more than `RECENT`, so that one is always left. */
 export const answers: Record<Tongue, readonly string[]> = {
   en: [
     "Ha! Tell me more. Slowly, I'm feeding seven gloops here.",

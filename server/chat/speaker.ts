@@ -16,13 +16,13 @@ import type { Player } from "#server/game/player";
 import { Outbox } from "#server/outbox";
 import type { ChatBook, Message, MessageHead } from "./chat_book";
 
-/** A player at his end of the line. Who he is, the game knows; no message can change it. */
+/** A player's connection to the chat. The game knows who the player is, and no message can change that. */
 export class Speaker {
-  /** Channels whose news he wants. Private ones and groups he hears anyhow. */
+  /** Channels to which the client has subscribed. Private conversations and groups need no subscription. */
   readonly joined = new Set<string>();
-  /** That his game is in. */
+  /** Language of the player's game. */
   language = "";
-  /** The last private message that was sent to him. Nobody knows whether it has arrived until he says something. */
+  /** ID of the last private message that was sent. It has only arrived once the client sends something. */
   private told = 0;
   private readonly outbox: Outbox;
 
@@ -31,7 +31,7 @@ export class Speaker {
     readonly appId: number,
     private readonly socket: WebSocket,
     private readonly book: ChatBook,
-    /** Of his machine. */
+    /** IP address of the client. */
     readonly address?: string,
   ) {
     this.outbox = new Outbox(socket, true);
@@ -45,12 +45,15 @@ export class Speaker {
     return this.book.member(this.id);
   }
 
-  /** Private ones. Where others have begun them through another app, his client could neither show nor end them. */
+  /**
+   * Private conversations. Those that others began in another app are left out, because this client could
+   * neither show nor end them.
+   */
   get talks() {
     return this.member.talks.filter((channelId) => this.typeOf(channelId) === emChatChannelType.PrivateChat);
   }
 
-  /** Leaves with the next `flush`, when what it tells is kept. */
+  /** Queues a message for the next `flush`, which comes when the changes behind it are saved. */
   push<Name extends ChatMessageName>(name: Name, fields: ChatDraft<Name>) {
     this.answer(name, fields, PushMsgReqId);
   }
@@ -67,7 +70,10 @@ export class Speaker {
     this.outbox.flush();
   }
 
-  /** What he was to be told has not happened. What he has not confirmed yet comes again. */
+  /**
+   * Drops the queued messages, because the changes behind them were undone. Private messages that weren't
+   * confirmed yet are sent again later.
+   */
   takeBack() {
     this.outbox.clear();
     this.told = 0;
@@ -78,7 +84,7 @@ export class Speaker {
     if (message.channelType === emChatChannelType.PrivateChat) this.told = message.id;
   }
 
-  /** He is there, so what he was told has arrived. */
+  /** Notes that everything sent so far has arrived, because the client has sent something. */
   confirm() {
     if (this.told === 0) return;
     this.book.openMember(this.id).heard = Math.max(this.member.heard, this.told);
@@ -90,7 +96,7 @@ export class Speaker {
     this.socket.close();
   }
 
-  /** What kind of channel it is to him; nothing for those that are not his. */
+  /** The channel's type, or undefined if it isn't one of the player's. */
   typeOf(channelId: string): emChatChannelType | undefined {
     const { WorldChat, CustomChat, AllianceChat, PrivateChat, GroupChat } = emChatChannelType;
     const { ServerId, GuildManager } = this.player.record;
@@ -100,7 +106,7 @@ export class Speaker {
     const { GuildId } = GuildManager;
     if (GuildId > 0 && channelId === guildChannelId(this.appId, GuildId)) return AllianceChat;
     const other = otherInPrivate(this.appId, channelId, this.id);
-    // Nobody is the game itself, whatever somebody once wrote under its id.
+    // The system user is the game itself, whatever was once written under its ID.
     if (other && other !== SYSTEM_USER) return PrivateChat;
     const group = this.book.group(channelId);
     const isOpen = group?.status === GroupStatusType.GroupStatusTypeNomal;

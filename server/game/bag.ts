@@ -12,12 +12,12 @@ import { Code, Refusal, whole } from "./refusal";
 import { noteSpending } from "./spending";
 import { gloopBook, tables } from "./tables";
 
-/** Counts by item id, as most answers carry rewards. */
+/** Counts by item ID. Most responses carry rewards in this form. */
 export type Rewards = Record<number, number>;
 
 export type Goods = GameObjectMap<InstanceType<typeof GameEntity.GameGoods>>;
 
-/** Items that players own one by one stand outside of the bag. */
+/** Maps of items that aren't stored in the bag, by type. */
 const shelves: Partial<Record<ItemType, (record: GamePlayer) => Goods>> = {
   [ItemType.equip]: (record) => record.EquipManager.Equips,
   [ItemType.partner]: (record) => record.PartnerManager.Partners,
@@ -26,15 +26,15 @@ const shelves: Partial<Record<ItemType, (record: GamePlayer) => Goods>> = {
   [ItemType.Mount]: (record) => record.MountMgr.MountSkins,
 };
 
-/** The first copy of these is the item itself, the others raise its level. */
+/** Types of which the first copy is the item itself, while further ones raise its level. */
 const LEVELLED: readonly (number | null)[] = [ItemType.equip, ItemType.partner, ItemType.skill];
 
 export const countOf = (record: GamePlayer, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
 
-/** Takes all of it, or refuses and takes nothing. A price may name an item twice. */
+/** Takes the whole price, or throws and takes nothing. A price may name an item twice. */
 export function pay(record: GamePlayer, price: readonly ItemCount[]) {
   const costs = Object.entries(countsOf(price)).map(([id, count]) => ({ itemId: Number(id), count }));
-  // After a slip in a table a count may be no number, which nobody has enough for.
+  // A mistake in a table can make a count NaN. Nobody has enough for that.
   if (costs.some(({ itemId, count }) => !(countOf(record, itemId) >= count)))
     throw new Refusal(Code.TooFewItems);
   for (const { itemId, count } of costs) {
@@ -45,13 +45,13 @@ export function pay(record: GamePlayer, price: readonly ItemCount[]) {
   }
 }
 
-/** Hands items over, what is in boxes instead of the boxes, and tells what it was. */
+/** Gives items to a player and returns them. Boxes are replaced by their contents. */
 export function give(record: GamePlayer, items: readonly ItemCount[]): Rewards {
   const rewards: Rewards = {};
   for (const item of items.flatMap((each) => unpacked(record, each))) {
-    // What is no number would stay in the bag for good.
+    // Skip NaN, which would stay in the bag for good.
     if (!(item.count > 0)) continue;
-    // Of two in one gift, the second is a copy already.
+    // If a gift holds two of them, the second is already a copy.
     for (const { itemId, count } of withCopiesPaid(tables, record, item)) {
       store(record, itemId, count);
       rewards[itemId] = (rewards[itemId] ?? 0) + count;
@@ -60,7 +60,7 @@ export function give(record: GamePlayer, items: readonly ItemCount[]): Rewards {
   return rewards;
 }
 
-/** Boxes that let the player choose stay closed until `OpenItemBox`. */
+/** Returns the contents of a box. Boxes with a choice stay closed until `OpenItemBox`. */
 function unpacked(record: GamePlayer, item: ItemCount): ItemCount[] {
   if (!isSealed(item.itemId)) return [item];
   return contentsOf(record, item.itemId, item.count).flatMap((inner) => unpacked(record, inner));
@@ -81,7 +81,7 @@ function store(record: GamePlayer, itemId: number, count: number) {
   if (spare > 0) stackOf(record, gloop.fragmentID).Count += spare * fragmentsFor(gloop.quality);
 }
 
-/** There is one of each wing: further ones fall apart, into the fragments that would unlock it. */
+/** Each wing exists once. Further copies turn into the fragments that would unlock it. */
 function storeWing(record: GamePlayer, itemId: number, count: number) {
   const { Wings } = record.WingsManager;
   const isNew = !Wings.get(itemId);
@@ -120,14 +120,14 @@ const gloopOf = (itemId: number) =>
 export const addGloop = ({ GloopManager }: GamePlayer, id: number) =>
   GloopManager.open(id, { ID: id, Level: 1 });
 
-/** One that a client names. */
+/** Returns the player's gloop that a client names. */
 export function ownGloop({ GloopManager }: GamePlayer, claim: unknown) {
   const gloop = GloopManager.get(whole(claim));
   if (!gloop) throw new Refusal(Code.GloopNotOwned);
   return gloop;
 }
 
-/** How many fragments are worth a gloop of the quality. */
+/** Number of fragments that a gloop of the quality is worth. */
 export const fragmentsFor = (quality: string) => countByQuality(tables, 6005, quality);
 
 export const countsOf = (items: readonly ItemCount[]): Rewards =>
@@ -139,7 +139,7 @@ export function addUp(rewards: readonly Rewards[]): Rewards {
   return sum;
 }
 
-/** Rewards as a document of its own: item stacks by id. */
+/** Encodes rewards as a separate snapshot: item stacks by ID. */
 export function stacksImage(rewards: Rewards) {
   const stacks = Object.entries(rewards).map(([id, count]) => [
     id,
@@ -149,7 +149,7 @@ export function stacksImage(rewards: Rewards) {
 }
 
 export const handlers: Handlers = {
-  /** For the boxes with a choice; all others open as they come. */
+  /** For boxes with a choice; all others open when they are received. */
   OpenItemBox({ record }, { boxId, count, itemId }) {
     const box = { itemId: whole(boxId), count: whole(count) };
     if (countOf(record, box.itemId) < box.count) throw new Refusal(Code.TooFewItems);

@@ -1,16 +1,16 @@
-/** Added to a property. Values of one area add up, areas multiply. */
+/** An addition to a property. Values of the same area add up, and areas multiply. */
 export interface Bonus {
   prop: string;
   value: number;
   area: number;
 }
 
-/** Areas of bonuses whose tables name none. */
+/** Areas for bonuses whose tables name none. */
 export enum BonusArea {
   Stars = 4,
 }
 
-/** "Property:value:area", more of them joined by "," or "|". The value may depend on a level, from 1. */
+/** Parses "property:value:area", joined by "," or "|". The value may depend on a level, from 1. */
 export function parseBonuses(text: string, level = 1): Bonus[] {
   const entries = text.match(/[A-Za-z]+:[^A-Za-z|]+/g) ?? [];
   return entries.map((entry) => {
@@ -19,11 +19,11 @@ export function parseBonuses(text: string, level = 1): Bonus[] {
   });
 }
 
-/** "Property:value", of things whose bonuses have an area of their own. */
+/** Parses "property:value", for things whose bonuses have an area of their own. */
 export const bonusesIn = (area: number, texts: readonly string[]): Bonus[] =>
   texts.flatMap((text) => parseBonuses(text)).map((bonus) => ({ ...bonus, area }));
 
-/** "5%", "0.05" or the four numbers of a curve. */
+/** Parses "5%", "0.05", or the four numbers of a curve over the level. */
 function valueAt(text: string, level: number) {
   const numbers = text.split(",").map(Number.parseFloat);
   if (numbers.length === 1) return text.endsWith("%") ? numbers[0] / 100 : numbers[0];

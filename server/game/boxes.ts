@@ -7,13 +7,13 @@ import { COIN } from "./items";
 import { Code, Refusal, whole } from "./refusal";
 import { tables } from "./tables";
 
-/** A box that opens by itself: it has nothing to choose. */
+/** Whether an item is a box without a choice, which opens when it is received. */
 export function isSealed(itemId: number) {
   const type = tables.BoxConfigData.getField(itemId, "type");
   return type !== undefined && type !== "optional";
 }
 
-/** What comes out of the boxes. `chosen` is the item that the player takes where there is a choice. */
+/** Returns what the boxes contain. `chosen` is the item that the player takes from a box with a choice. */
 export function contentsOf(record: GamePlayer, boxId: number, boxes: number, chosen?: number): ItemCount[] {
   const box = tables.BoxConfigData.getOne(boxId);
   if (!box) throw new Refusal(Code.BoxNotOpened);
@@ -28,7 +28,7 @@ export function contentsOf(record: GamePlayer, boxId: number, boxes: number, cho
     const taken = box.type === "random_box" ? drawn(rows, box.times) : rows;
     for (const row of taken) contents.push({ itemId: row.itemId, count: countIn(row) });
   }
-  // These are filled with minutes of waiting.
+  // Income boxes contain minutes of idle income, which are paid in coins.
   if (box.type !== "income_box") return contents;
   const minutes = contents.reduce((sum, { count }) => sum + count, 0);
   return [{ itemId: COIN, count: Math.floor(minutes * coinsPerMinute(record)) }];
@@ -36,7 +36,7 @@ export function contentsOf(record: GamePlayer, boxId: number, boxes: number, cho
 
 type Gift = string | readonly string[];
 
-/** A gift with the chosen things in place of the boxes that leave a choice; the places come in the boxes' order. */
+/** Replaces boxes with a choice by the chosen items. `selects` holds a position for each box, in order. */
 export function withChoices(record: GamePlayer, gift: Gift, selects: unknown) {
   const places = Array.isArray(selects) ? selects.map(whole) : [];
   return openChosen(record, gift, ({ rewards }) =>
@@ -44,11 +44,11 @@ export function withChoices(record: GamePlayer, gift: Gift, selects: unknown) {
   );
 }
 
-/** The same where clients name the chosen item itself. */
+/** The same for clients that send the ID of the chosen item. */
 export const withChosen = (record: GamePlayer, gift: Gift, itemId: number) =>
   openChosen(record, gift, () => itemId);
 
-/** Each choice opens one box: of several, the others stay closed, since nobody can use that much of a single thing. */
+/** Each choice opens one box. Others stay closed, since nobody needs that much of a single item. */
 function openChosen(
   record: GamePlayer,
   gift: Gift,

@@ -1,6 +1,6 @@
 let draw = Math.random;
 
-/** Numbers from 0 to 1, always the same ones after the same seed. */
+/** Returns a generator of numbers from 0 to 1, always the same ones for a seed. */
 export function numbersAfter(seed: number) {
   let state = seed;
   return () => {
@@ -11,12 +11,12 @@ export function numbersAfter(seed: number) {
   };
 }
 
-/** Makes all that follows repeatable; without a seed it is left to chance again. */
+/** Makes everything that follows repeatable. Without a seed it is random again. */
 export function seedChance(seed?: number) {
   draw = seed === undefined ? Math.random : numbersAfter(seed);
 }
 
-/** A whole number, both ends included. */
+/** Returns a random whole number, both ends included. */
 export function between(low: number, high: number) {
   return low + Math.floor(draw() * (high - low + 1));
 }
@@ -25,7 +25,7 @@ export function pick<Entry>(entries: readonly Entry[]): Entry {
   return entries[between(0, entries.length - 1)];
 }
 
-/** The position of the one drawn. */
+/** Returns the index of a random entry. Larger weights are more likely. */
 export function placeByWeight(weights: readonly number[], dice = draw) {
   let left = dice() * weights.reduce((sum, weight) => sum + weight, 0);
   const index = weights.findIndex((weight) => {
@@ -35,7 +35,7 @@ export function placeByWeight(weights: readonly number[], dice = draw) {
   return index < 0 ? weights.findLastIndex((weight) => weight > 0) : index;
 }
 
-/** The larger its weight, the likelier one is. With dice, what is thrown once is always the same. */
+/** Returns a random entry. Larger weights are more likely. With `dice` the result is repeatable. */
 export const pickByWeight = <Entry>(
   entries: readonly Entry[],
   weightOf: (entry: Entry) => number,

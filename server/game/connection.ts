@@ -17,13 +17,16 @@ import { catchUp } from "./upkeep";
 
 type OpenHandler = (service: GameService, connection: Connection, claims: object) => object;
 
-/** What a dig brings is shown over the blocks as they were: the client has to hear of it before they change. */
+/**
+ * Requests that are answered before the record's changes are sent, because the client shows a dig's rewards
+ * over the blocks as they were.
+ */
 const ANSWERED_FIRST: readonly string[] = ["MineDig", "MineGetItem"];
 
-/** One client's socket. From the login on it speaks for one player, whatever a message says. */
+/** One client's socket. After the login it acts for one player, whatever a message claims. */
 export class Connection {
   player?: Player;
-  /** The client was sent the player's whole record, and hears of all that changes since. */
+  /** Whether the client has received the player's whole record. From then on it gets all changes. */
   hasRecord = false;
   private isOut = false;
   private readonly outbox: Outbox;
@@ -31,9 +34,9 @@ export class Connection {
   constructor(
     private readonly service: GameService,
     private readonly socket: WebSocket,
-    /** By which the client came. */
+    /** Host and port under which the client reached the server. */
     readonly host = "",
-    /** Of the client's machine. */
+    /** IP address of the client. */
     readonly address?: string,
   ) {
     this.outbox = new Outbox(socket);
@@ -45,7 +48,7 @@ export class Connection {
     this.outbox.add(frame);
   }
 
-  /** All that waits leaves as one socket message. */
+  /** Sends everything that waits, as one socket message. */
   flush() {
     this.outbox.flush();
   }
@@ -54,7 +57,7 @@ export class Connection {
     return hasHeard(this.socket);
   }
 
-  /** Tells the client why, and ends the connection. */
+  /** Sends the client the reason, and ends the connection. */
   tickOut(Reason: number) {
     this.send(writeAnswer("TickOut", { Reason }, this.player?.id ?? 0));
     this.flush();
@@ -64,7 +67,7 @@ export class Connection {
   }
 
   private receive(request: ClientRequest) {
-    // A login that was on its way would throw out whoever has just taken this one's place.
+    // A login that was already on its way would throw out the client that has taken this one's place.
     if (this.isOut) return;
     const answer = this.answer(request);
     const isFirst = answer !== undefined && ANSWERED_FIRST.includes(request.info.className);
@@ -97,7 +100,7 @@ export class Connection {
     }
     if (!this.player) throw new Refusal(Code.InvalidPlayer);
     const { player } = this;
-    // He gets what he asks for, whatever fails in what time has changed for him.
+    // Answer the request even if something fails that was due for the player.
     guarded(`The day of player ${player.id}`, () => catchUp(player));
     const handler = handlers[name] as AnyHandler | undefined;
     if (handler) return handler(player, fields, values);
@@ -105,7 +108,7 @@ export class Connection {
     throw new Refusal(Code.NotServed);
   }
 
-  /** An answer without room for a code is replaced by a message that has it. */
+  /** Responds with an error code. If the response has no field for it, another message takes its place. */
   private refuse(info: MessageInfo, code: Code) {
     const id = this.player?.id ?? 0;
     if (info.response?.includes("Code")) {

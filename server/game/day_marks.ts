@@ -8,7 +8,7 @@ import { tables } from "./tables";
 
 const DAILY = "1_";
 
-/** Counters that begin anew every day, by what they count. */
+/** Returns a counter that restarts every day, by the number of what it counts. */
 export const markOf = (record: GamePlayer, id: number) => record.CycleManager.get(DAILY + id)?.CurrValue ?? 0;
 
 export function addToMark(record: GamePlayer, id: number, count = 1) {
@@ -23,7 +23,7 @@ export function newDay({ record }: Player) {
 }
 
 export const handlers: Handlers = {
-  /** A window that greets the player has been seen today. */
+  /** Notes that a window that greets the player was seen today. */
   PopQueueSetMap({ record }, { QueueId }) {
     addToMark(record, rowNamed(tables.PopqueueConfigData, QueueId).ID);
   },

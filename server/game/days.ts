@@ -9,63 +9,66 @@ import { setting } from "./tables";
 
 export const seconds = () => Math.floor(clock.now() / 1000);
 
-/** When something began that begins now: a client whose clock is some seconds behind shall not find it closed. */
+/**
+ * Start of something that begins now, in seconds. It is a little early, so that clients whose clock is behind
+ * don't find it closed.
+ */
 export const justNow = () => seconds() - 30;
 
 /**
- * Where this machine stands, in whole hours east of UTC: clients know no others. Summer time doesn't count: with it,
- * days would have 23 or 25 hours, and the dates of the tables would move while an event runs.
+ * This machine's time zone in whole hours east of UTC, because clients know no others. Summer time doesn't
+ * count: it would make days of 23 or 25 hours, and move the tables' dates while an event runs.
  */
 export function timeZone() {
   const [january, july] = [0, 6].map((month) => -new Date(2026, month).getTimezoneOffset());
   return Math.round(Math.min(january, july) / 60);
 }
 
-/** When a date of the tables is, in milliseconds: they tell the time of this machine's zone. */
+/** Converts a date of the tables to milliseconds. These dates are in this machine's time zone. */
 export const timeOf = (date: string) =>
   Date.parse(`${date.replace(" ", "T")}Z`) - timeZone() * TIME_ONE_HOUR_MSEC;
 
 /** The same in seconds. */
 export const secondsAt = (date: string) => timeOf(date) / 1000;
 
-/** When the calendar's day of an instant began, in seconds. */
+/** The midnight before an instant, in seconds. */
 export function midnightBefore(instant: number) {
   const zone = timeZone() * TIME_ONE_HOUR_SEC;
   return instant - ((instant + zone) % TIME_ONE_DAY_SEC);
 }
 
-/** When the running day ends, or that of another instant, in milliseconds. */
+/** When the current day ends, or that of another instant, in milliseconds. */
 export function nextDay(instant = clock.now()) {
   const day = Math.floor((instant - dayOffset()) / TIME_ONE_DAY_MSEC);
   return (day + 1) * TIME_ONE_DAY_MSEC + dayOffset();
 }
 
-/** When the running day began, in seconds. */
+/** When the current day began, in seconds. */
 export const dayStart = () => nextDay() / 1000 - TIME_ONE_DAY_SEC;
 
-/** Which reset a stored one means: where it lies hangs on the zone, and the services may have moved since. */
+/** Moves a stored reset to the nearest one here, because the time zone may have changed. Milliseconds. */
 export const resetNear = (time: number) => dayEndingAt(time) * TIME_ONE_DAY_MSEC + dayOffset();
 
-/** Days have numbers, one more for each. */
+/** Consecutive number of the day that ends with a reset. */
 export const dayEndingAt = (reset: number) => Math.round((reset - dayOffset()) / TIME_ONE_DAY_MSEC);
 
-/** The Monday on or before a day. Day 0 was a Thursday. */
+/** The Monday on or before a day, by day numbers. Day 0 was a Thursday. */
 export const mondayBefore = (day: number) => day - ((day + 3) % 7);
 
-/** The first reset on a Monday to come, or after another instant. */
+/** The first reset on a Monday after now or another instant, in milliseconds. */
 export function nextWeek(instant = clock.now()) {
   const day = Math.floor((instant - dayOffset()) / TIME_ONE_DAY_MSEC);
   return (mondayBefore(day) + 7) * TIME_ONE_DAY_MSEC + dayOffset();
 }
 
-/** When the calendar's week began, in seconds. */
+/** When the calendar week began, in seconds. */
 export function mondayMidnight() {
   const zone = timeZone() * TIME_ONE_HOUR_SEC;
   const day = Math.floor((seconds() + zone) / TIME_ONE_DAY_SEC);
   return mondayBefore(day) * TIME_ONE_DAY_SEC - zone;
 }
 
-/** From midnight in Greenwich to the hour at which a day begins here. */
+/** Milliseconds from midnight UTC to the hour at which a day begins here. */
 function dayOffset() {
   return (setting(3) - timeZone()) * TIME_ONE_HOUR_MSEC;
 }

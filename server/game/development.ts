@@ -11,11 +11,11 @@ import { stages } from "./tables";
 
 const MONTH = 30 * TIME_ONE_DAY_MSEC;
 
-/** Started by those who build the game, the services also do what no player may ask for. */
+/** Whether the server was started by developers, who may also do what no player can. */
 const isForDevelopment = () => process.argv.includes("--dev");
 
 export const handlers: Handlers = {
-  /** Puts the main line at a stage. The fight under way knows nothing of it: the client has to begin a new one. */
+  /** Moves the main line to a stage. The current fight doesn't notice: the client has to start a new one. */
   SectionSyncProgress({ record }, { Progress, ProgressFlag }) {
     if (!isForDevelopment()) throw new Refusal(Code.NotServed);
     const stage = stages.getOne(whole(Progress));
@@ -23,11 +23,11 @@ export const handlers: Handlers = {
     record.CurProgress = stage.ID;
     record.CurProgressLoop = Number(Boolean(ProgressFlag));
     record.MaxProgress = Math.max(record.MaxProgress, stage.ID);
-    // Some features open with the days of a server, too.
+    // Some features also open by the server's age.
     record.UgcManager.serverOpenTime = Math.min(record.UgcManager.serverOpenTime, clock.now() - MONTH);
   },
 
-  /** Lets anything have happened, as often as one likes. Players may report very little. */
+  /** Reports any event to the quests, any number of times. Players may only report a few. */
   TaskTest(player, claims, values) {
     if (!isForDevelopment()) return questHandlers.TaskTest?.(player, claims, values);
     const { typeId, count, argument_1 } = claims;
@@ -35,8 +35,8 @@ export const handlers: Handlers = {
   },
 
   /**
-   * "war" and one of its phases: "signup", "preview", "safe", "scuffle" or "gvgend". "item" and how many of which;
-   * "depth" of the mine.
+   * Commands: "war" with a phase ("signup", "preview", "safe", "scuffle" or "gvgend"), "item" with an ID and
+   * a count, and "depth" with that of the mine.
    */
   ClientGM(player, _claims, [command, argument, count]) {
     if (!isForDevelopment()) throw new Refusal(Code.NotServed);

@@ -99,12 +99,12 @@ import * as vip from "./shop/vip";
 import * as weekBattlePass from "./shop/week_battle_pass";
 import * as welfares from "./shop/welfares";
 
-/** Every feature that the services know. A new one adds its file here. */
+/** All features of the server. The file of a new one has to be added here. */
 export const features: readonly Feature[] = [
   accumulatedRecharge,
   ads,
   adventurer,
-  // Behind the adventurer, who takes his points back, and ahead of all who look for new things in the bag.
+  // After the adventurer, who takes points back, and before all features that look for new items.
   mail,
   appVersions,
   arena,
@@ -200,7 +200,7 @@ export const features: readonly Feature[] = [
   wingDraw,
   wings,
   worldBoss,
-  // Behind the quests, of which it lets developers ask for more.
+  // Comes after the quests, because it replaces one of their handlers.
   development,
 ];
 

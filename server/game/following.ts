@@ -3,7 +3,7 @@ import { playerFields } from "#scripts/entity/player_props";
 
 const slots = new Map(playerFields.map(({ _prop_name, slot }) => [_prop_name, slot]));
 
-/** What came of some work, how often the parts that it read had changed by then, and what else it was given. */
+/** A result, with the change counters of the record's parts that were read for it, and the given value. */
 interface Done<Result> {
   result: Result;
   parts: readonly (readonly [slot: number, count: number])[];
@@ -11,9 +11,10 @@ interface Done<Result> {
 }
 
 /**
- * Work that follows from a player's record, and from what is `given`. It is done again only when that has changed, or a
- * part of the record that it read the last time. So it may read nothing else: no clock, no notes, nothing shared, and
- * not whether something is unlocked, which hangs on all of these. What it changes itself must not change what it does.
+ * Caches work that depends only on a player's record and on `given`. It runs again only if `given` has
+ * changed, or a part of the record that it read the last time. So it may read nothing else: no clock, no
+ * notes, nothing shared, and not whether something is unlocked, which depends on all of these. Its own
+ * changes to the record must not affect its result.
  */
 export function follow<Given, Result>(work: (record: GamePlayer, given: Given) => Result) {
   const known = new WeakMap<GamePlayer, Done<Result>>();

@@ -19,21 +19,21 @@ import type { Player } from "./player";
 import { Players } from "./players";
 import { settle, startDayIfDue } from "./upkeep";
 
-/** How often days end and blessings run out while a player does nothing, in milliseconds. */
+/** Milliseconds between two checks of all players for ended days and blessings, even if they are idle. */
 const LOOK_ROUND = 10_000;
 
-/** Between two pieces of work that nobody waits for, in milliseconds. */
+/** Minimum number of milliseconds between two pieces of background work. */
 const BREATH = 100;
 
-/** Work that nobody waits for gets one part in so many of the time: hundreds may come back at once. */
+/** Background work is followed by a pause this many times as long: hundreds may come back together. */
 const REST = 10;
 
-/** `Reason` of a client whose player has come in through another one. */
+/** `Reason` for a client whose player has come in with another one. */
 const LOGGED_IN_ELSEWHERE = 1;
 
-/** The game server: one socket for each client, one record for each player. */
+/** The game server: one socket per client, and one record per player. */
 export class GameService {
-  /** Set to keep everybody out: maintenance, a queue, a client that is too old. */
+  /** If set, the response to every login: maintenance, a queue, or a client that is too old. */
   closed?: WrittenFields<typeof ClientProtocols.Login>;
   private readonly online = new Map<number, Connection>();
   private readonly timer = every(LOOK_ROUND, "A look at everybody", () => {
@@ -41,7 +41,7 @@ export class GameService {
     this.waiting = [...this.online.keys()];
     this.lookAtNext();
   });
-  /** Who is still to be looked at in this round. */
+  /** IDs of the players who are still to be checked in this round. */
   private waiting: number[] = [];
 
   constructor(
@@ -52,12 +52,12 @@ export class GameService {
   connect = (socket: WebSocket, request?: IncomingMessage) =>
     void new Connection(this, socket, request?.headers.host, request && machineOf(request));
 
-  /** The player, when he is in the game. */
+  /** Returns the player if they are in the game. */
   playerHere(id: number) {
     return this.online.get(id)?.player;
   }
 
-  /** Whether the player has heard all that he was told. */
+  /** Whether the player's client has received everything that was sent. */
   hasHeard = async (id: number) => (await this.online.get(id)?.hasHeard()) ?? false;
 
   enter(player: Player, connection: Connection) {
@@ -83,11 +83,11 @@ export class GameService {
   }
 
   /**
-   * Everybody hears what has changed for him; the one who asked gets the answer behind it. What they are told is kept
-   * before.
+   * Sends all players what has changed for them, after saving it. The client that made the request gets its
+   * response after its changes.
    */
   deliver(asker?: Connection, answer?: Uint8Array) {
-    // Whoever is here is held by his connection, whether somebody has asked for him or not.
+    // Players in the game are held by their connection, and may have changed without being requested.
     for (const { player } of this.online.values())
       if (player && !player.record._isClean) this.players.touch(player);
     for (const player of this.players.changed())
@@ -102,8 +102,8 @@ export class GameService {
   }
 
   private tellChanges(player: Player) {
-    // What the player did is his, whatever fails in what follows from it. Whoever is away is settled when he comes
-    // back: what began for him before would be over by then.
+    // The player's own changes are kept, even if something fails that follows from them. Players who are away
+    // are settled when they come back, because whatever began for them now would be over by then.
     const { hasOnlyCounted } = player;
     player.hasOnlyCounted = false;
     if (player.isHere) guarded(`Settling player ${player.id}`, () => settle(player, hasOnlyCounted));
@@ -115,20 +115,20 @@ export class GameService {
   }
 
   /**
-   * Ends what is over for a player, who need not be here: his day, events, blessings. One feature that fails must not
-   * shut him out.
+   * Ends everything that is over for a player, in the game or not: their day, events and blessings. A feature
+   * that fails must not lock the player out.
    */
   bringUpToDate(player: Player) {
     guarded(`The day of player ${player.id}`, () => doAll([startDayIfDue, settle], player));
   }
 
-  /** At everybody at once, as when the clock was moved on. */
+  /** Checks all players immediately, as when the clock was moved on. */
   lookRound() {
     for (const id of this.online.keys()) this.lookAt(id);
     this.deliver();
   }
 
-  /** One after the other: when a day begins for hundreds, whoever asks for something has his turn in between. */
+  /** Checks players one by one, so that requests are served in between when a day begins for hundreds. */
   private lookAtNext() {
     const id = this.waiting.shift();
     if (id === undefined) return;
@@ -145,19 +145,19 @@ export class GameService {
   close() {
     clearInterval(this.timer);
     this.waiting = [];
-    // Who is here now has been here until now.
+    // Everybody who is in the game now logs out with the server.
     for (const connection of [...this.online.values()]) this.leave(connection);
     this.players.commit(true);
   }
 }
 
-/** Serves the game on the port itself, where clients look for it. */
+/** Serves the game on the root path, where clients expect it. */
 export function serveGame(port: Port, accounts: Accounts, store: Store) {
   const service = new GameService(accounts, new Players(store));
   port.socket("/", service.connect);
   const late: (() => void)[] = [];
   service.players.whenFree = (work) => void late.push(work);
-  // Each pause begins when the work is done: on a busy machine there would be none, and everybody else would wait.
+  // The pause begins after the work. Otherwise a busy machine would have none, and everybody would wait.
   const workAhead = () => {
     const begun = clock.steady();
     guarded("Work ahead", () => {

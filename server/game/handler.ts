@@ -8,15 +8,15 @@ import type { ListEntry, Players } from "./players";
 
 type Info<Name extends MessageName> = (typeof ClientProtocols)[Name];
 
-/** Nothing that a client sends is to be trusted, so its fields have no types: see `whole` and `text`. */
+/** Fields that a client sends. They have no types, because none can be trusted: see `whole` and `text`. */
 export type Claims<Name extends MessageName> = {
   readonly [Field in keyof RequestFields<Info<Name>>]-?: unknown;
 };
 
 /**
- * Does what a message asks for and gives the fields of the answer; `Code` may be left out. Refuses by throwing a
- * `Refusal`, before anything has changed but what is due anyway: that stays. After any other error nothing does. `values`
- * is what travelled, for messages that are no more than a list.
+ * Handles a message and returns the fields of the response; `Code` may be left out. Refuses by throwing a
+ * `Refusal`, before it has changed anything; changes that were due anyway stay. After any other error, no
+ * change stays. `values` are the fields as sent, for messages that are only a list.
  */
 export type Handler<Name extends MessageName> = (
   player: Player,
@@ -25,30 +25,30 @@ export type Handler<Name extends MessageName> = (
   // biome-ignore lint/suspicious/noConfusingVoidType: a handler without an answer returns nothing
 ) => WrittenFields<Info<Name>> | void;
 
-/** For whoever has only a message's name. */
+/** A handler of which only the message's name is known. */
 export type AnyHandler = (player: Player, claims: object, values: readonly unknown[]) => object | undefined;
 
 export type Handlers = { readonly [Name in MessageName]?: Handler<Name> };
 
-/** What a feature's file may export. */
+/** Exports of a feature's file. */
 export interface Feature {
   readonly handlers?: Handlers;
-  /** What the player's possessions add to the properties. Reads nothing but the record, as `derive`. */
+  /** Returns bonuses from the player's possessions. Reads nothing but the record, like `derive`. */
   bonuses?(record: GamePlayer): Bonus[];
-  /** The same for what runs out with time, or hangs on the bag, in which something changes all the time. */
+  /** The same for bonuses that run out, or that depend on the bag, which changes all the time. */
   passingBonuses?(record: GamePlayer): Bonus[];
   /**
-   * Brings up to date what follows from the record alone. Runs before changes leave, but only when a part of the record
-   * has changed that it read the last time: see `follow`.
+   * Updates what follows from the record alone. Runs before changes are sent, but only if a part of the
+   * record has changed that it read the last time: see `follow`.
    */
   derive?(record: GamePlayer): void;
-  /** The same for what hangs on the time, on notes or on others, too. Runs when something has changed, and now and then. */
+  /** Updates what also depends on time, notes or other players. Runs after changes, and now and then. */
   settle?(player: Player): void;
-  /** A day has begun, or the player came back after one had. `lastSeen` is of today by then. */
+  /** Runs when a day has begun, or when a player returns after that. By then, `lastSeen` is already today. */
   newDay?(player: Player): void;
   newWeek?(player: Player): void;
-  /** In which lists the player stands now, so that he is found there while nobody has him in memory. */
+  /** Returns the player's entries in lists, with which others find them while they aren't in memory. */
   entries?(player: Player, face: Face): ListEntry[];
-  /** Works ahead while nobody waits for it, some 50 ms at most. Called again and again. */
+  /** Does background work, some 50 ms at most. Called again and again. */
   prepare?(players: Players): void;
 }

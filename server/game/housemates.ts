@@ -2,13 +2,13 @@ import { homeOf } from "#server/callers";
 import type { Players } from "./players";
 
 /*
- * Who plays from the same address: a class, a family, or one who plays a crowd. Whatever has too few places for everybody
- * asks here who gives way. Where somebody lives is written nowhere: after a restart each counts as living alone until he
- * comes back.
+ * Finds players behind the same address: a class, a family, or one person with a crowd of accounts. Features
+ * with too little room for everybody ask here who gives way. Addresses are never stored, so after a restart
+ * each player counts as living alone until they come back.
  */
 
 const homes = new Map<number, string>();
-/** By person, how many had come before him. */
+/** Number of players who had come in before, by player ID. */
 const turns = new Map<number, number>();
 
 export function noteHome(id: number, address?: string) {
@@ -17,7 +17,7 @@ export function noteHome(id: number, address?: string) {
   if (!turns.has(id)) turns.set(id, turns.size);
 }
 
-/** By person, how many of these people live where he does. */
+/** Returns a function that counts how many of these players share a player's address. */
 function countHousemates(ids: readonly number[]) {
   const counts = new Map<string | number, number>();
   const homeFor = (id: number) => homes.get(id) ?? id;
@@ -28,20 +28,20 @@ function countHousemates(ids: readonly number[]) {
 export const liveTogether = (one: number, other: number) =>
   one === other || (homes.has(one) && homes.get(one) === homes.get(other));
 
-/** Somebody from the address that more of these people share than that, if there is one. */
+/** Returns a player from an address that more than `most` of these players share, if there is one. */
 export function findCrowd(ids: readonly number[], most: number) {
   const housemates = countHousemates(ids);
   return ids.find((id) => housemates(id) > most);
 }
 
-/** Who has come farthest in the game comes first. Equals keep their order. */
+/** Sorts players by progress, the farthest first. Equals keep their order. */
 export function farthestFirst(players: Players, ids: readonly number[]) {
   const stages = new Map(ids.map((id) => [id, players.faceOf(id)?.stage ?? 0]));
   const stageOf = (id: number) => stages.get(id) ?? 0;
   return ids.toSorted((one, other) => stageOf(other) - stageOf(one));
 }
 
-/** As many as there is room for: who has come farthest, and of two alike who was here before the other. */
+/** Returns up to `most` players: those with the most progress, and of equals those who came in first. */
 export function foremost(players: Players, ids: readonly number[], most: number) {
   const turnOf = (id: number) => turns.get(id) ?? turns.size;
   const inOrder = [...new Set(ids)].sort((one, other) => turnOf(one) - turnOf(other));
@@ -49,8 +49,8 @@ export function foremost(players: Players, ids: readonly number[], most: number)
 }
 
 /**
- * Who gives way comes last: those who share their address with the most others, and among equals who has hardly played.
- * So a crowd of new guests pushes out its own people.
+ * Sorts players so that those who give way come last: the ones who share their address with the most others,
+ * and of equals those with the least progress. So a crowd of new guests pushes out its own people.
  */
 export function crowdsLast(players: Players, ids: readonly number[]) {
   const housemates = countHousemates(ids);

@@ -1,15 +1,15 @@
 import type { ItemCount } from "#scripts/game_data/tables/items";
 
-/** Items that the rules name. */
+/** Items to which the rules refer. */
 export const GEM = 11011001;
 export const COIN = 11011002;
-/** Bought with money, and spent like it. */
+/** Bought with money, and accepted in its place. */
 export const TOKEN_COIN = 11011007;
 export const EXPERIENCE_CRYSTAL = 11012001;
 export const TALENT_POINT = 11022001;
 export const BREAKTHROUGH_POINT = 11022002;
 
-/** The flat list of the quest and mail tables: id, count, id, count. */
+/** Parses the flat lists of the quest and mail tables: id, count, id, count. */
 export function pairs(flat: readonly number[]): ItemCount[] {
   return flat.flatMap((itemId, index) => (index % 2 === 0 ? [{ itemId, count: flat[index + 1] }] : []));
 }

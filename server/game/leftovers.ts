@@ -7,18 +7,18 @@ import type { Player } from "./player";
 import { closeQuest, openPool } from "./quest_book";
 import { questsByPool } from "./tables";
 
-/** "You left these behind." */
+/** The mail "You left these behind." */
 const FORGOTTEN = 6;
 
-/** What a player has reached stays his, also when he was not there to claim it in time. */
+/** Mails a player what they earned but didn't claim in time. */
 export function sendLeftovers(player: Player, items: readonly ItemCount[]) {
   if (items.some(({ count }) => count > 0)) sendMail(player, FORGOTTEN, items);
 }
 
-/** What may be done while the player is away: a friend names him, or the guild war ends. */
+/** Quest types that can be completed while the player is away: a friend names them, or the guild war ends. */
 const DONE_UNSEEN = ["invite_friend", "gvg_score"];
 
-/** Begins a pool's quests anew, and sends what he may have missed of the last ones. */
+/** Restarts a pool's quests, and mails the rewards that the player may have missed. */
 export function renewPool(player: Player, poolId: number) {
   const owed = (questsByPool[poolId] ?? [])
     .filter(({ typeId }) => DONE_UNSEEN.includes(typeId))
@@ -28,17 +28,17 @@ export function renewPool(player: Player, poolId: number) {
 }
 
 export interface EventProgress {
-  /** The run of the event that the player's counters belong to; 0 for none. */
+  /** The run of the event to which the player's counters belong, or 0. */
   edition: number;
-  /** Claims all that was reached and not claimed yet, and tells what it is. */
+  /** Claims everything that was reached but not claimed, and returns it. */
   collect(): ItemCount[];
-  /** Counts anew, for a run that has begun. */
+  /** Resets the counters for a run that has begun. */
   begin(edition: number): void;
 }
 
 /**
- * Leads a player through the runs of an event: once one is over, what he left behind is sent to him, and he begins
- * the next one anew. Every event with counters of its own asks this whenever it settles.
+ * Moves a player from one run of an event to the next: mails what was left unclaimed, and resets the
+ * counters. Every event with counters of its own calls this whenever it settles.
  */
 export function followEvent(
   player: Player,

@@ -18,28 +18,32 @@ import { Code, Refusal, text, whole } from "./refusal";
 type Answer<Name extends "Login" | "Reconnect" | "HeartBeat"> = WrittenFields<(typeof ClientProtocols)[Name]>;
 
 /**
- * `Reason` of a client whose player has moved. The window that tells of it has a script of its own, which is gone with
- * the old build: a page that misses it starts anew by itself. One that was loaded between the build and the start of these
- * services has the window, and starts anew when its player agrees.
+ * `Reason` for a client whose player has moved to another server, which makes its page reload. The window
+ * that announces this has a script of its own, which disappears with an update; a page without it reloads by
+ * itself. A page loaded between the update and the server's start has the window, and reloads when the player
+ * agrees.
  */
 const SERVER_SWITCHED = 104;
 
-/** Nobody plays as one of the inhabitants, nor under the id by which clients know the game itself. */
+/** Reads a player ID. Nobody may play as an inhabitant, or as the game itself. */
 function playerId(claim: unknown) {
   const id = whole(claim);
   if (isInhabitant(id) || id === SYSTEM_USER) throw new Refusal(Code.InvalidPlayer);
   return id;
 }
 
-/** What a connection may say before it is known whose it is. */
+/** Requests that are accepted before the player is known. */
 export const openHandlers = {
-  /** May come several times for one login. On a slow line each copy of the record would cost seconds. */
+  /**
+   * May come several times for one login. The record is only sent once, because on a slow connection each
+   * copy would take seconds.
+   */
   Login(service: GameService, connection: Connection, claims: Claims<"Login">): Answer<"Login"> {
     if (service.closed) return service.closed;
     const userId = playerId(claims.UserId);
     const authorCode = text(claims.AuthorCode);
     if (!service.accounts.isAuthor(userId, authorCode)) throw new Refusal(Code.InvalidPlayer);
-    // An older copy of the players may lack his account. A page signs up for it again as it starts.
+    // A restored older copy of the players may lack the account. The page signs up again when it reloads.
     if (service.accounts.isOldPage(userId, authorCode) || !service.accounts.knows(userId)) {
       connection.tickOut(SERVER_SWITCHED);
       throw new Refusal(Code.InvalidPlayer);
@@ -56,7 +60,7 @@ export const openHandlers = {
     return { ServerTs: clock.now(), GamePlayer, TargetTimeZone: timeZone(), OxPlayerUid: record.PlayerUid };
   },
 
-  /** Goes on where a lost connection ended. What it missed comes with the whole record. */
+  /** Continues after a lost connection. Everything that the client missed is in the record, which is sent. */
   Reconnect(service: GameService, connection: Connection, claims: Claims<"Reconnect">): Answer<"Reconnect"> {
     const player = service.players.get(playerId(claims.PlayerId));
     if (!player || !isSame(player.record.Token, text(claims.Token))) throw new Refusal(Code.InvalidPlayer);
@@ -68,7 +72,7 @@ export const openHandlers = {
   HeartBeat: (): Answer<"HeartBeat"> => ({ ServerTs: clock.now() }),
 };
 
-/** The record as it is when the player comes in. */
+/** Returns the record as it is at login. */
 function imageOf(service: GameService, player: Player) {
   player.record.timeManger.LastLoginTime = seconds();
   service.bringUpToDate(player);

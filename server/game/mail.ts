@@ -14,12 +14,12 @@ import { isUnlocked } from "./unlocks";
 type Mail = InstanceType<typeof GameEntity.GameMail>;
 
 export const WELCOME_MAIL = 1;
-/** Each is sent once, when the unlock of its name opens. */
+/** IDs of mails that are sent once, when the unlock of the same name opens. */
 const UNLOCKED_MAILS = Object.keys(unlockRules.getAll()).flatMap((key) =>
   key.startsWith("Mail") ? Number(key.slice("Mail".length)) : [],
 );
 
-/** Sends a letter of the mail table, with what it holds for everybody and what is for this player only. */
+/** Sends a mail of the mail table, with the rewards for everybody and `own` for this player. */
 export function sendMail({ record, isHere }: Player, letter: number, own: readonly ItemCount[] = []) {
   const row = tables.MailConfigData.getOne(letter);
   if (!row) throw new Error(`there is no letter ${letter}`);
@@ -39,7 +39,7 @@ export function sendMail({ record, isHere }: Player, letter: number, own: readon
   MailMgr.Mails.add(mail.MailID, mail);
 }
 
-/** The days of a letter to somebody who is away begin when he comes back. */
+/** Starts the time until a mail expires. For a player who is away, it starts when they come back. */
 function startDays(mail: Mail) {
   const minutes = tables.MailConfigData.getField(mail.ConfId, "validTime") ?? 0;
   mail.ExpireTime = clock.now() + minutes * TIME_ONE_MIN_MSEC;
@@ -58,22 +58,22 @@ export function settle(player: Player) {
   for (const mail of Mails.values()) {
     if (!mail.ExpireTime) startDays(mail);
     if (!isOver(mail)) continue;
-    // What nobody has claimed is his all the same, unless it was the reward of an ad.
+    // Pay unclaimed rewards, except those of an ad.
     open(record, mail, 0);
     Mails.remove(mail.MailID);
   }
 }
 
-/** Pays what the mail holds. `by` is the ad placement that the player went through, 0 for a mere tap. */
+/** Claims the rewards attached to a mail. `by` is the ad placement, or 0 without an ad. */
 export function claimMail(record: GamePlayer, mailId: number, by = 0): Rewards {
   const mail = mailNamed(record, mailId);
   if (isOver(mail)) throw new Refusal(Code.NotServed);
-  // An ad that opens nothing is not to count as watched.
+  // If there is nothing to claim, the ad must not count as watched.
   if (by && (mail.GetState || mail.Model !== by)) throw new Refusal(Code.AlreadyClaimed);
   return open(record, mail, by);
 }
 
-/** The client also asks for mails that hold nothing, or nothing more: they pay nothing. */
+/** Claims a mail's rewards. Clients also request mails without any, or with claimed ones. */
 function open(record: GamePlayer, mail: Mail, by: number): Rewards {
   mail.IsSee = 1;
   if (mail.GetState || mail.Model !== by || mail.MailRewards.keys().length === 0) return {};
@@ -103,7 +103,7 @@ export const handlers: Handlers = {
     mailNamed(record, whole(MailId)).IsSee = 1;
   },
 
-  /** It may have run out since the player opened it. */
+  /** The mail may have expired since the player opened it. */
   Del_Mail({ record }, { MailId }) {
     record.MailMgr.Mails.remove(whole(MailId));
   },

@@ -19,7 +19,7 @@ const MAIN_QUESTS = 3;
 const SUMMON_POOLS = [1, 2, 3];
 const BLESSINGS = [1, 2, 3];
 
-/** Everything that a player has who has never played. What follows from it is worked out with every change. */
+/** Creates a new player with everything they start with. Derived values follow with the next change. */
 export function createPlayer(players: Players, userId: number): Player {
   const player = players.create(userId);
   const { record } = player;
@@ -28,7 +28,7 @@ export function createPlayer(players: Players, userId: number): Player {
   record.StringPropMgr.nick = firstNameOf(userId);
   record.RandomSeed = between(1, 0xffff_ffff);
   record.timeManger.CreateTime = seconds();
-  // Players read "from day 3 of this server": at whatever hour it was started, day 3 begins at midnight.
+  // Players read "from day 3 of this server", which begins at midnight, whatever the hour of the opening.
   record.UgcManager.serverOpenTime = 1000 * midnightBefore(Math.floor(players.opened / 1000));
   record.HookRewardManger.GoldGetRewardTime = seconds();
 

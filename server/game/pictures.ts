@@ -1,8 +1,8 @@
-/** Addresses that the game itself gives: the number of one of its pictures. */
+/** An address that the game itself assigns: the number of one of its pictures. */
 const OWN = /^\d{1,10}$/;
 
 /**
- * What others may be shown as a player's picture. Everybody who sees his head asks for it, so an address that only the
- * player knows would tell him who looks.
+ * Returns a picture's address if others may load it, otherwise an empty text. Everybody who sees the player
+ * requests the picture, so an address of the player's own would reveal who they are.
  */
 export const safePicture = (address: string) => (OWN.test(address) ? address : "");

@@ -5,19 +5,19 @@ import type { WrittenFields } from "#scripts/protocol/message_fields";
 import { writeAnswer } from "#server/answers";
 import type { Players } from "./players";
 
-/** What the services remember of a player and no client sees. Each feature declares its own lines. */
+/** Server-side data about a player that no client sees. Each feature declares its own fields. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
 export interface Notes {}
 
-/** A player as the handlers meet one: change the record, and the client hears of it. */
+/** A player, as the handlers get one. Changes of the record are sent to the client. */
 export class Player {
-  /** Where the player's client reaches these services: host and port. */
+  /** Host and port under which the player's client reaches the server. */
   host = "";
-  /** A client is connected, and hears what is pushed. */
+  /** Whether a client is connected, and receives pushes. */
   isHere = false;
   /**
-   * His message has brought him coins and some more of what quests count, and nothing else: a stage of the road that he
-   * has won once more. He sends one a second.
+   * Whether the player's message has only brought coins and counted for quests, as a main line stage that is
+   * won again. The client sends one of these per second.
    */
   hasOnlyCounted = false;
   private pushes: Uint8Array[] = [];
@@ -25,7 +25,7 @@ export class Player {
   constructor(
     readonly record: GamePlayer,
     readonly notes: Notes,
-    /** Everybody, this one included. */
+    /** All players, including this one. */
     readonly players: Players,
   ) {}
 
@@ -33,15 +33,15 @@ export class Player {
     return this.record.PlayerUid;
   }
 
-  /** When his client was heard of last, in seconds. Services that ended badly know only on which day. */
+  /** When the client was last online, in seconds. After a crash of the server, only the day is right. */
   get lastSeen() {
     const { LastOfflineTime, LastLoginTime } = this.record.timeManger;
     return Math.max(LastOfflineTime, LastLoginTime);
   }
 
   /**
-   * Sends a message that nobody asked for. It leaves behind the changes of the record. Whoever is away needs none: he
-   * comes back to his record as it is then.
+   * Sends a message that the client didn't request. It follows the changes of the record. Players who are
+   * away don't need it, since they come back to their current record.
    */
   push<Name extends MessageName>(name: Name, fields: WrittenFields<(typeof ClientProtocols)[Name]>) {
     if (this.isHere) this.pushes.push(writeAnswer(name, fields, this.id));
@@ -55,8 +55,8 @@ export class Player {
 }
 
 /**
- * Lets the client hear a value again that did not change here: it has changed its own copy, in the hope that we
- * would follow.
+ * Sends a value again that hasn't changed here, because the client has changed its own copy and expected the
+ * server to follow.
  */
 export function resend<Holder extends GameObject, Field extends keyof Holder>(holder: Holder, field: Field) {
   const value = holder[field];

@@ -4,25 +4,25 @@ import { features } from "./features";
 import { type Face, faceOf } from "./inhabitants/faces";
 import type { Player } from "./player";
 
-/** Those features that have lists: the others need not be asked with each change. */
+/** Features with lists. The others needn't be called with each change. */
 const listing = features.filter((feature) => feature.entries);
 
-/** What the store holds of how others see a player. */
+/** The store's data about how others see a player. */
 interface Kept {
   face?: Buffer;
-  /** What that was made from, which spares to make it again. */
+  /** The object that `face` was packed from. If it is the same, it isn't packed again. */
   shown?: Face;
-  /** His line in each list where he stands; nothing for one that was written before he came into memory. */
+  /** The player's entry in each list, packed. Undefined if it was written before the player was loaded. */
   entries: Map<string, Buffer | undefined>;
 }
 
-/** How others find and see the players: their faces, and their lines in the lists. */
+/** Stores how others find and see the players: their faces, and their entries in lists. */
 export class PlayerLines {
   private readonly kept = new WeakMap<Player, Kept>();
 
   constructor(private readonly store: Store) {}
 
-  /** What was written of him last has been taken back. */
+  /** Forgets what was written last for the player, because it was undone. */
   forget(player: Player) {
     this.kept.delete(player);
   }

@@ -20,32 +20,32 @@ declare module "./shared_book" {
   }
 }
 
-/** Of the store: what the services remember of each player. */
+/** Shelf of the store with the notes of each player. */
 const NOTES = "notes";
 
 /**
- * Whoever comes back has them read one by one, so now and then the whole record is written. Nor are they to take more
- * room than a record does: a guest who changes long texts all the time would fill the disk.
+ * Maximum number and size of a player's deltas, which are read one by one when the player comes back. Above
+ * that the whole record is written. A guest who keeps changing long texts would fill the disk otherwise.
  */
 const MOST_DELTAS = { count: 200, bytes: 40_000 };
 const NO_DELTAS = { count: 0, bytes: 0 };
 
-/** Between two attempts to write after one has failed, in milliseconds. */
+/** Milliseconds between two attempts to write after one has failed. */
 const PAUSE = 5000;
 
-/** What the store holds of a player, without his lines. */
+/** The store's data about a player, apart from entries in lists. */
 interface Kept {
   notes?: Buffer;
-  /** Since the whole record was written. Nothing when that is yet to come. */
+  /** Deltas since the whole record was written. Undefined if it is still to be written. */
   deltas?: Readonly<typeof NO_DELTAS>;
 }
 
-/** One line of a list, as a feature declares it for a player. */
+/** A player's entry in a list, as a feature declares it. */
 export interface ListEntry {
   list: string;
   score?: number;
   tie?: number;
-  /** What the list needs to know of him besides. */
+  /** Further data about the player that the list needs. */
   about?: unknown;
 }
 
@@ -58,33 +58,33 @@ export interface Listed<About> {
 }
 
 /**
- * All players. Only those are in memory who are here, and whom somebody has to do with now: the others lie in the
- * store, and lists tell who they are.
+ * All players. Only those who are in the game or needed right now are in memory; the others are in the store,
+ * and found through lists.
  */
 export class Players {
-  /** What belongs to no single one of them. */
+  /** Data that belongs to no single player. */
   readonly shared: SharedBook;
-  /** When the first player could have come, in milliseconds. */
+  /** When the game was opened to players, in milliseconds. */
   readonly opened: number;
-  /** Keeps nobody in memory, yet nobody is there twice. */
+  /** Players in memory. Weak references keep nobody there, but nobody exists twice. */
   private readonly met = new Map<number, WeakRef<Player>>();
   private readonly gone = new FinalizationRegistry<number>((id) => {
     if (!this.met.get(id)?.deref()) this.met.delete(id);
   });
   private readonly kept = new WeakMap<Player, Kept>();
   private readonly lines: PlayerLines;
-  /** Of those who are away, and whom somebody has seen in this turn: a list compares them again and again. */
+  /** Faces of absent players since the last commit, because lists compare them again and again. */
   private readonly faces = new Map<number, Face>();
-  /** Who may have changed since the last commit. */
+  /** Players who may have changed since the last commit. */
   private readonly touched = new Set<Player>();
-  /** Whose lines in the lists may be old. */
+  /** Players whose entries in lists may be outdated. */
   private readonly outdated = new Set<Player>();
-  /** Does what takes a moment, and what nobody waits for, between other things. Without services that run, at once. */
+  /** Runs slow work when the server has time for it, or immediately if no server is running. */
   whenFree = (work: () => void) => work();
-  /** For whom something is being done: he may change at any time. */
+  /** The player for whom something is being done, and who may change at any time. */
   private current?: Player;
   private readonly broken = new Set<number>();
-  /** When the store last could not keep anything, on the clock that nobody sets back. */
+  /** When the store last failed to write, on the clock that nobody sets back. */
   private failed = Number.NEGATIVE_INFINITY;
 
   constructor(
@@ -98,20 +98,20 @@ export class Players {
     if (this.opened === now) world.put("opened", now);
   }
 
-  /** Nothing for somebody who has never been here, nor for one whose record is broken: the others play on without him. */
+  /** Returns undefined for unknown players and damaged records, so that the others can go on playing. */
   get(id: number): Player | undefined {
     const known = this.present(id) ?? this.load(id);
     if (known) this.mark(known);
     return known;
   }
 
-  /** Only when he is in memory, as whoever is here. For those who look, and change nothing. */
+  /** Returns the player only if they are in memory, as all are who play now. For reading only. */
   present(id: number) {
     return this.met.get(id)?.deref();
   }
 
   create(id: number): Player {
-    // A broken record can still be mended, a new one in its place can't.
+    // A damaged record can still be repaired, but not once a new one has taken its place.
     if (this.broken.has(id)) throw new Error(`player ${id} has a record that cannot be read`);
     const player = new Player(new GameEntity.GamePlayer(), {}, this);
     player.record.PlayerUid = id;
@@ -119,7 +119,10 @@ export class Players {
     return player;
   }
 
-  /** Takes in somebody who was kept elsewhere. He is not held: until a turn ends, weak references would keep thousands. */
+  /**
+   * Imports a player from an older version, but keeps nobody in memory: weak references last until the end of
+   * a turn, and would hold thousands.
+   */
   adopt(id: number, image: Uint8Array, notes: Notes) {
     this.store.putImage(id, bufferOf(image));
     this.store.put(NOTES, id, packed(notes));
@@ -127,21 +130,21 @@ export class Players {
     if (player) this.lines.write(player);
   }
 
-  /** Somebody does something, or something happens to him, whoever held him until now. */
+  /** Notes that a player does something, or that something is done to them. Call it for held players, too. */
   touch(player: Player) {
     if (this.current) this.outdated.add(this.current);
     this.current = player;
     this.mark(player);
   }
 
-  /** Those who changed since their last image or delta was taken. */
+  /** Players with changes since their last snapshot or delta was taken. */
   changed() {
     return [...this.touched].filter((player) => !player.record._isClean);
   }
 
   // Lists
 
-  /** What others see of a player; nothing when there is none. */
+  /** Returns what others see of a player, or undefined if there is none. */
   faceOf(id: number): Face | undefined {
     const player = this.present(id);
     if (player) return faceOf(player.record);
@@ -150,7 +153,7 @@ export class Players {
     return this.faces.get(id);
   }
 
-  /** Who is in a list, the highest first, with what a feature has declared of him. */
+  /** Returns the entries of a list, the highest first, with the data that a feature has declared for them. */
   listed<About>(list: string, most?: number): Listed<About>[] {
     this.refresh();
     return this.store
@@ -158,7 +161,7 @@ export class Players {
       .map(({ value, ...entry }) => ({ ...entry, about: (value && unpack(value)) as About }));
   }
 
-  /** Whose scores in a list are nearest to a number, on either side. */
+  /** Returns the players whose scores in a list are nearest to a number, on either side. */
   around(list: string, score: number, most: number) {
     this.refresh();
     return this.store.around(list, score, most);
@@ -174,7 +177,7 @@ export class Players {
     return this.store.search(id, letters, most);
   }
 
-  /** Keeps where everybody stood when a contest was over. */
+  /** Stores the final ranks of a contest that is over. */
   closeList(list: string, places: readonly (readonly [id: number, place: number])[]) {
     this.refresh();
     for (const [id, place] of places) this.store.putPlace(list, id, place);
@@ -184,9 +187,9 @@ export class Players {
     return this.store.placeOf(list, id);
   }
 
-  // Keeping
+  // Saving
 
-  /** His client was sent this image: it need not be made again. */
+  /** Saves a snapshot that was made for the client, so that it needn't be made again. */
   keepImage(player: Player, image: Uint8Array) {
     this.tryTo(() => {
       this.store.putImage(player.id, bufferOf(image));
@@ -194,7 +197,7 @@ export class Players {
     });
   }
 
-  /** What has changed for him, as his client hears it. */
+  /** Saves what has changed for a player, as it is sent to the client. */
   keepDelta(player: Player, delta: Uint8Array) {
     this.tryTo(() => {
       const kept = this.keptOf(player);
@@ -207,15 +210,16 @@ export class Players {
     });
   }
 
-  /** Writes him whole with the next commit. */
+  /** Has the whole record written with the next commit. */
   renew(player: Player) {
     this.mark(player);
     this.keptOf(player).deltas = undefined;
   }
 
   /**
-   * Keeps all that has happened, before anybody is told. False when it could not: play goes on, and it tries again. With
-   * `isSafe` it does so at once, and waits for the disk, so that a power cut takes nothing either.
+   * Saves everything that has happened, before anybody is notified. Returns false if that failed: the game
+   * goes on, and it tries again later. With `isSafe` it tries immediately and waits for the disk, so that a
+   * power cut takes nothing either.
    */
   commit(isSafe = false) {
     this.current = undefined;
@@ -240,26 +244,32 @@ export class Players {
     this.failed = Number.NEGATIVE_INFINITY;
     this.shared.forget();
     this.outdated.clear();
-    // Whose last changes he has not heard yet stays marked until he is told.
+    // Players stay marked while the last changes haven't been sent to them.
     for (const player of turn) if (player.record._isClean) this.touched.delete(player);
     return true;
   }
 
-  /** For a request that has failed half-way: nothing of this turn has happened, to anybody. Clients hear that, too. */
+  /**
+   * Undoes all changes since the last commit, for all players, after a request that failed half-way. Clients
+   * get the old values again.
+   */
   forgetTurn() {
-    // On a full disk the store knows only how things were long ago.
+    // On a full disk, the store only knows the state of long ago.
     if (this.failed > Number.NEGATIVE_INFINITY) return;
     this.takeBack();
     this.shared.takeBack();
     for (const player of this.touched) this.restore(player);
   }
 
-  /** In the same objects: others hold them. What is put back there counts as a change, and so his client hears it. */
+  /**
+   * Restores a player in the same objects, because others hold them. The restored values count as changes, so
+   * the client gets them.
+   */
   private restore(player: Player) {
     const { id, record, notes } = player;
     const before = this.read(id);
     if (!before) {
-      // Nobody has come in yet. The next login makes him anew, and whole.
+      // The player was only just created. The next login creates them again, complete.
       if (!player.isHere) this.drop(player);
       return;
     }
@@ -271,12 +281,15 @@ export class Players {
     takeSpending(record);
   }
 
-  /** While another program holds the file, each attempt stops everybody for as long as it waits. */
+  /**
+   * Whether to write nothing for now. While another program holds the file, each attempt blocks everybody as
+   * long as it waits.
+   */
   private get isPausing() {
     return clock.steady() < this.failed + PAUSE;
   }
 
-  /** A full disk is no reason to refuse a player. */
+  /** Writes something now or with a later commit, because a full disk is no reason to refuse a player. */
   private tryTo(write: () => void) {
     if (this.isPausing) return this.takeBack();
     try {
@@ -293,7 +306,7 @@ export class Players {
     this.takeBack();
   }
 
-  /** What the store holds is what it held before. Deltas are taken once, so the whole records make up for them. */
+  /** Goes back to what the store held before. Whole records replace the deltas, which are only taken once. */
   private takeBack() {
     this.store.rollBack();
     for (const player of this.touched) {
@@ -327,7 +340,7 @@ export class Players {
     const { StringPropMgr } = record;
     StringPropMgr.image_url = safePicture(StringPropMgr.image_url);
     StringPropMgr.nick ||= firstNameOf(id);
-    // To be read is no change.
+    // Reading a record doesn't count as a change.
     forgetChanges(record);
     const bytes = stored.deltas.reduce((sum, { length }) => sum + length, 0);
     this.kept.set(player, { notes, deltas: { count: stored.deltas.length, bytes } });
@@ -358,7 +371,7 @@ export class Players {
     return kept;
   }
 
-  /** Lists are to tell what was done a moment ago, in the same turn. */
+  /** Updates the lists with everything done up to now, even since the last commit. */
   private refresh() {
     if (this.current) this.outdated.add(this.current);
     this.tryTo(() => {
@@ -373,7 +386,7 @@ export class Players {
     const notes = packed(player.notes);
     if (!kept.notes?.equals(notes)) this.store.put(NOTES, id, notes);
     kept.notes = notes;
-    // What happened to him after he was told of the rest is kept now, and told the next time.
+    // Changes since the last delta are saved now, and sent the next time.
     if (kept.deltas !== undefined && record._isClean) return;
     const image = guarded(`Writing the record of player ${id}`, () => encodeImage(record.MsgWriteAll()));
     if (!image) return;

@@ -6,7 +6,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import type { Bonus } from "./bonus";
 import { tables } from "./tables";
 
-/** What the properties without a level begin with; the others begin with nothing. */
+/** Start values of properties without a level; all others start with 0. */
 const START: Record<string, number> = {
   MoveSpeedProp: 2,
   CritExtProp: 1,
@@ -25,14 +25,14 @@ const START: Record<string, number> = {
 export const propertyNames = [...playerFields, ...recordClass("GameOtherPropMgr").fields]
   .filter((field) => field.element === "GamePlayerProp")
   .map((field) => field._prop_name)
-  // The critical damage is multiplied by it.
+  // The critical damage is multiplied by this property, so it comes first.
   .sort((a, b) => Number(b === "CritExtProp") - Number(a === "CritExtProp"));
 
 export const isUpgradable = (name: string) => tables.MainPlayerData.getPropMaxLevel(name) > 0;
 
 export const propValue = (record: GamePlayer, name: string) => playerProp(record, name)?.Value ?? 0;
 
-/** Works all properties out from their levels and from these bonuses. */
+/** Computes all properties from their levels and these bonuses. */
 export function refreshProperties(record: GamePlayer, bonuses: readonly Bonus[]) {
   const held = propertyNames.map((name) => [name, playerProp(record, name) as GamePlayerProp] as const);
   for (const [name, prop] of held) setAreas(prop, sumByArea(bonuses.filter((bonus) => bonus.prop === name)));
@@ -44,7 +44,7 @@ export function refreshProperties(record: GamePlayer, bonuses: readonly Bonus[])
   }
 }
 
-/** What the properties come to, after areas or values below them have changed. */
+/** Computes the values of the properties after their areas or base values have changed. */
 export function refreshValues(record: GamePlayer) {
   for (const name of propertyNames) {
     const prop = playerProp(record, name);
@@ -63,7 +63,7 @@ function setAreas({ MultiArea }: GamePlayerProp, areas: Map<number, number>) {
   for (const [area, value] of areas) MultiArea.add(area, value);
 }
 
-/** The client reckons the same way: a difference shows as an error in the hall. */
+/** Computes a value just as the client does: a difference shows as an error in the hall. */
 function total(record: GamePlayer, name: string, { BaseVal, Delta }: GamePlayerProp) {
   let value = BaseVal;
   for (const bonus of propAreas(record, name)?.values() ?? []) {

@@ -10,10 +10,10 @@ import { questsByPool, tables } from "./tables";
 export type Quest = TableRow<"TaskConfigData">;
 type Task = InstanceType<typeof GameEntity.GameSimpleTask>;
 
-/** The kind of quest that is done by coming. */
+/** Type of quest that is completed by logging in. */
 const COME = "week_sign";
 
-/** Quests that ask for a state instead of counting: how far is the player? */
+/** Progress in quests that ask for a state instead of counting, by type. */
 const measures: Record<string, (record: GamePlayer, quest: Quest) => number> = {
   strengthen_base_attr_level: (record, quest) => playerProp(record, quest.argument_1)?.Level ?? 0,
   challenge_designated_chapter_level: (record, quest) =>
@@ -27,12 +27,12 @@ const measures: Record<string, (record: GamePlayer, quest: Quest) => number> = {
   gloop_levels: (record) => record.GloopManager.values().reduce((sum, { Level }) => sum + Level, 0),
 };
 
-/** With "add" only what comes after the quest began counts. */
+/** Returns undefined for quests with "add", for which only later events count. */
 const measureOf = (quest: Quest) => (quest.argument_2 === "add" ? undefined : measures[quest.typeId]);
 
 /**
- * Tells the player's quests what happened, and how often. `what` names the kind where quests may ask for one: a
- * property, a pool, a dungeon, an item. True when one of them is done by that.
+ * Reports an event to the player's quests, and how often it happened. `what` is its subject, where quests may
+ * ask for a certain one: a property, a pool, a dungeon, an item. Returns whether this has completed a quest.
  */
 export function happened(record: GamePlayer, event: string, times = 1, what: string | number = "") {
   let isOneDone = false;
@@ -45,8 +45,8 @@ export function happened(record: GamePlayer, event: string, times = 1, what: str
 }
 
 /**
- * Looks after the quests that ask for a state. One that is done stays so: the player may have left his guild since, or
- * the quest asks for something else by now.
+ * Updates the quests that ask for a state. A completed one stays complete, even if the player has left their
+ * guild since, or if the quest asks for something else now.
  */
 export function measureQuests(record: GamePlayer) {
   for (const [task, quest] of openQuests(record)) {
@@ -63,7 +63,7 @@ function openQuests(record: GamePlayer) {
   });
 }
 
-/** True when the quest is done by that. */
+/** Returns whether this has completed the quest. */
 function setCount(task: Task, quest: Quest, count: number) {
   const before = task.count;
   task.count = Math.min(count, quest.count);
@@ -72,14 +72,14 @@ function setCount(task: Task, quest: Quest, count: number) {
   return isDone;
 }
 
-/** Begins a pool's quests anew: all of them, or the first of those that follow one another. */
+/** Restarts a pool's quests: all of them, or the first one if they follow one another. */
 export function openPool(record: GamePlayer, poolId: number) {
   const quests = questsByPool[poolId] ?? [];
   for (const quest of quests) record.GameSimpleTaskManager.remove(quest.ID);
   for (const quest of opensOneByOne(poolId) ? quests.slice(0, 1) : quests) offer(record, quest);
 }
 
-/** Begins the quests of a day on which the player is here, so that the one for coming is done. */
+/** Starts the quests of a day on which the player is here, so the one for logging in is complete. */
 export function openPoolOfDay(record: GamePlayer, poolId: number) {
   openPool(record, poolId);
   for (const { ID, count, typeId } of questsByPool[poolId] ?? []) {
@@ -88,7 +88,7 @@ export function openPoolOfDay(record: GamePlayer, poolId: number) {
   }
 }
 
-/** Takes a quest away, and tells what it still owed if it was done. */
+/** Removes a quest, and returns its rewards if it was complete and not claimed. */
 export function closeQuest(
   { GameSimpleTaskManager: tasks }: GamePlayer,
   { ID, count, rewards }: Quest,

@@ -18,12 +18,12 @@ import { isUnlocked } from "./unlocks";
 const DAY_QUESTS = 1;
 const WEEK_QUESTS = 82;
 
-/** What a client may report of itself; everything else is seen here. */
+/** Events that a client may report. The server sees all others itself. */
 const REPORTED = ["share_game", "summon_week", "role_draw"];
 
 export function newDay({ record }: Player) {
   openPool(record, DAY_QUESTS);
-  // Who had done all main quests goes on as soon as there are more.
+  // A player who has completed all main quests goes on as soon as there are more.
   const last = record.GameSimpleTaskManager.values().find((task) => task.getReward && isMain(task.ID));
   const quest = last && tables.TaskConfigData.getOne(last.ID);
   if (quest) goOn(record, quest);
@@ -33,7 +33,7 @@ export const newWeek = (player: Player) => renewPool(player, WEEK_QUESTS);
 
 const isMain = (id: number) => tables.TaskConfigData.isTaskType(id, AppConst.TaskType.Main);
 
-/** Nobody is asked for what is still closed to him. A pool may name the quest with which its end begins anew. */
+/** Returns the next quest that isn't locked. A pool may name the quest from which it repeats. */
 function nextOf(record: GamePlayer, { ID: done, poolId }: Quest) {
   if (!opensOneByOne(poolId)) return undefined;
   const again = Number(tables.TaskPoolConfigData.getField(poolId, "argument_1"));
@@ -42,11 +42,11 @@ function nextOf(record: GamePlayer, { ID: done, poolId }: Quest) {
   return [...ahead, ...repeated].find(({ unlockSystemType: key }) => !key || isUnlocked(record, key));
 }
 
-/** Opens the quest that waits behind this one. */
+/** Opens the quest that follows this one. */
 function goOn(record: GamePlayer, quest: Quest) {
   const next = nextOf(record, quest);
   if (!next) return;
-  // The hall shows the first main quest that it finds, claimed or not.
+  // The hall shows the first main quest in the record, claimed or not.
   if (isMain(quest.ID)) record.GameSimpleTaskManager.remove(quest.ID);
   offer(record, next);
 }
@@ -60,7 +60,7 @@ function isClaimable(record: GamePlayer, id: number) {
 
 function whyNot({ count, getReward }: GameSimpleTask, { poolId }: Quest) {
   if (getReward) return Code.AlreadyClaimed;
-  // The day has turned under his finger.
+  // The day has changed just before the tap.
   const isNew = count === 0 && seconds() < dayStart() + TIME_ONE_MIN_SEC;
   return isNew && [DAY_QUESTS, WEEK_QUESTS].includes(poolId) ? Code.NotServed : Code.QuestNotDone;
 }
@@ -69,7 +69,7 @@ export function claimQuest(record: GamePlayer, id: number): Rewards {
   const task = record.GameSimpleTaskManager.get(id);
   const quest = tables.TaskConfigData.getOne(id);
   if (!quest) throw new Refusal(Code.NoSuchQuest);
-  // The next one has taken its place.
+  // The next quest has taken its place.
   if (!task) throw new Refusal(Code.NotServed);
   if (!isClaimable(record, id)) throw new Refusal(whyNot(task, quest));
   task.getReward = 1;
@@ -87,11 +87,11 @@ function report(record: GamePlayer, claim: unknown) {
 export const handlers: Handlers = {
   TaskGetReward: ({ record }, { TaskId }) => ({ Rewards: claimQuest(record, whole(TaskId)) }),
 
-  /** Those that are not done are left out. */
+  /** Leaves out quests that aren't complete. */
   TasksGetReward({ record }, { TaskIds }) {
     const ids = [...new Set(idList(TaskIds))];
     const done = ids.filter((id) => isClaimable(record, id));
-    // With nothing to claim, the first one tells why.
+    // If none can be claimed, respond with the error of the first one.
     const claimed = done.length > 0 ? done : ids.slice(0, 1);
     return { Rewards: addUp(claimed.map((id) => claimQuest(record, id))) };
   },

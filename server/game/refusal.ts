@@ -1,4 +1,7 @@
-/** The client has words for each of them, or the screen that asks does. The last one needs none. */
+/**
+ * Reasons to refuse a request. The client, or the window that made the request, has a text for each but the
+ * last, which needs none.
+ */
 export enum Code {
   Ok = 0,
   InvalidPlayer = 2,
@@ -16,9 +19,9 @@ export enum Code {
   BoxNotOpened = 1060,
   Wait = 1451,
   AdLimit = 1452,
-  /** Screens say it themselves. */
+  /** The windows have their own texts for it. */
   EventOver = 1613,
-  /** An event, or a run of it, under the player's finger. */
+  /** The event, or its current run, ended just before the request. */
   JustEnded = 1614,
   NameTaken = 1761,
   HasGuild = 1762,
@@ -48,7 +51,7 @@ export enum Code {
   WrongLiege = 2014,
   NoLiege = 2016,
   OpponentBusy = 2017,
-  /** The fight that was asked for has been fought: its report comes with the answer. */
+  /** The requested fight has taken place, and the response holds its report. */
   FightLost = 2019,
   SameBarbecue = 2021,
   NoBarbecue = 2023,
@@ -57,22 +60,22 @@ export enum Code {
   SpunEnough = 2210,
   NothingToHit = 2301,
   /**
-   * Clients ask for many things on their own: what nobody serves yet must not trouble the player, and neither must an
-   * order that has crossed with news.
+   * Shows nothing to the player. For requests that clients make by themselves and the server doesn't support
+   * yet, and for those that have crossed with an update.
    */
   NotServed = 9999,
 }
 
-/** Thrown by a handler that will not do what it was asked for. */
+/** Thrown by a handler that refuses a request. */
 export class Refusal extends Error {
   constructor(readonly code: Code) {
     super(`refused with ${Code[code]}`);
   }
 }
 
-// What a client sends is a claim. These let through what can be one, and refuse the rest.
+// Fields from clients are only claims. These functions return valid values, and refuse all others.
 
-/** An id or a count; keys of maps travel as texts. */
+/** Reads an ID or a count. Map keys arrive as text. */
 export function whole(claim: unknown): number {
   const value = typeof claim === "string" && /^\d+$/.test(claim) ? Number(claim) : claim;
   if (Number.isSafeInteger(value) && (value as number) >= 0) return value as number;
@@ -84,7 +87,7 @@ export function text(claim: unknown, longest = 200): string {
   throw new Refusal(Code.IllegalParameter);
 }
 
-/** A list of such numbers. */
+/** Reads a list of IDs or counts. */
 export function wholes(claim: unknown): number[] {
   if (Array.isArray(claim)) return claim.map(whole);
   throw new Refusal(Code.IllegalParameter);
@@ -96,14 +99,14 @@ export function oneOf(known: readonly number[], claim: unknown): number {
   throw new Refusal(Code.IllegalParameter);
 }
 
-/** A row of a table, by its id. */
+/** Returns a table's row by the ID that the client sent. */
 export function rowNamed<Row>(table: { getOne(id: number): Row | undefined }, claim: unknown): Row {
   const row = table.getOne(whole(claim));
   if (row) return row;
   throw new Refusal(Code.IllegalParameter);
 }
 
-/** Ids joined by commas. */
+/** Reads IDs joined by commas. */
 export function idList(claim: unknown): number[] {
   return text(claim, 2000).split(",").filter(Boolean).map(whole);
 }

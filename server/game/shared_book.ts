@@ -1,20 +1,20 @@
 import { unpack } from "#scripts/protocol/message_pack";
 import { packed, type Store } from "#server/store";
 
-/** What many players see at once: a season, a boss. Each feature declares its own slot. */
+/** Data that many players see, such as a season or a boss. Each feature declares its own slot. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
 export interface SharedSlots {}
 
-/** What there is one of for many players or guilds, each under its id. */
+/** Data that exists once per player or guild, by ID. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
 export interface SharedShelves {}
 
-/** Of the store, for the slots. */
+/** Shelf of the store that holds the slots. */
 const SLOTS = "slots";
 
 /**
- * Holds what belongs to no single player, as plain data. It is kept together with the players, so that a guild and its
- * members never tell different stories after a crash.
+ * Holds what belongs to no single player, as plain data. It is saved together with the players, so that a
+ * guild and its members still match after a crash.
  *
  *   declare module "./shared_book" {
  *     interface SharedSlots { worldBoss: { damage: Record<number, number> } }
@@ -29,12 +29,12 @@ export class SharedBook {
 
   constructor(private readonly store: Store) {}
 
-  /** For whoever may change it, here and now: what changes later is not kept. Makes it when it is not there. */
+  /** Returns a slot for changes until the next commit; later ones aren't saved. Creates it if necessary. */
   open<Name extends keyof SharedSlots>(name: Name, make: () => SharedSlots[Name]): SharedSlots[Name] {
     return this.slots.open(name, make) as SharedSlots[Name];
   }
 
-  /** For whoever only reads, here and now. */
+  /** Returns a slot for reading, until the next commit. */
   look<Name extends keyof SharedSlots>(name: Name): Readonly<SharedSlots[Name]> | undefined {
     return this.slots.look(name) as SharedSlots[Name] | undefined;
   }
@@ -47,12 +47,12 @@ export class SharedBook {
     for (const shelf of this.shelves.values()) shelf.write();
   }
 
-  /** What was written is there for good. */
+  /** Called when everything written was committed. */
   forget() {
     for (const shelf of this.shelves.values()) shelf.forget();
   }
 
-  /** What was changed in this turn is as the store has it. */
+  /** Undoes what was changed since the last commit. */
   takeBack() {
     for (const shelf of this.shelves.values()) shelf.takeBack();
   }
@@ -68,10 +68,10 @@ export class SharedBook {
   }
 }
 
-/** From one turn to the next. */
+/** Maximum number of entries that stay in memory after a commit. */
 const MOST_HELD = 500;
 
-/** Loads what somebody asks for. It is his for as long as a turn lasts. */
+/** Entries by ID, loaded when they are needed. They are only valid until the next commit. */
 export class Shelf<Content> {
   private readonly held = new Map<string, Content | undefined>();
   private readonly opened = new Set<string>();
@@ -82,19 +82,19 @@ export class Shelf<Content> {
     private readonly name: string,
   ) {}
 
-  /** For whoever only reads, here and now. */
+  /** Returns an entry for reading, until the next commit. */
   look(id: string | number): Readonly<Content> | undefined {
     return this.find(String(id));
   }
 
-  /** For whoever changes it, here and now. Makes it when it is not there. */
+  /** Returns an entry for changes until the next commit. Creates it if necessary. */
   open(id: string | number, make: () => Content): Content {
     const content = this.find(String(id)) ?? make();
     this.put(id, content);
     return content;
   }
 
-  /** In place of what was there. */
+  /** Replaces an entry. */
   put(id: string | number, content: Content) {
     this.held.set(String(id), content);
     this.opened.add(String(id));
@@ -105,12 +105,12 @@ export class Shelf<Content> {
     this.opened.add(String(id));
   }
 
-  /** Whether somebody has changed it in this turn. */
+  /** Whether the entry was changed since the last commit. */
   isOpen(id: string | number) {
     return this.opened.has(String(id));
   }
 
-  /** All of them, by id. */
+  /** All entries, by ID. */
   all(): [id: string, content: Readonly<Content>][] {
     if (!this.isWhole)
       for (const [key, bytes] of this.store.seeAll(this.name))
@@ -133,7 +133,7 @@ export class Shelf<Content> {
     this.opened.clear();
   }
 
-  /** A few are asked for again and again; thousands are not kept in memory. */
+  /** Called after a commit. A few entries are needed again and again; thousands aren't kept in memory. */
   forget() {
     this.opened.clear();
     if (this.held.size <= MOST_HELD) return;

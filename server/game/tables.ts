@@ -5,17 +5,17 @@ import { ShardRules } from "#scripts/game_data/rules/shard_rules";
 import { ConfigData, groupRows } from "#scripts/game_data/tables/config_data";
 import { loadTablesFromFolder } from "#server/load_tables";
 
-/** The bare rows, by table. */
+/** The rows as loaded, by table. */
 export const loaded = loadTablesFromFolder();
 buildConfigLoad(loaded);
 
-/** The accessors that the client reads the tables through. */
+/** The accessors through which the client reads the tables. */
 export const tables = ConfigLoad;
 
-/** A number out of the settings, by its row. */
+/** Returns a number from the global settings, by row ID. */
 export const setting = (row: number) => tables.GlobalConfigData.getInt(row);
 
-// The client reads these through its fights and its unlocks; here the bare rows do.
+// The client reads these tables through its code for fights and unlocks. Here the rows alone are enough.
 export const stages = new ConfigData(loaded.FieldStateConfigData);
 export const dungeons = new ConfigData(loaded.ZonesConfigData);
 export const gloopBook = new ConfigData(loaded.GloopHandBookData);

@@ -13,7 +13,7 @@ import { guildLevelOf } from "./guild/guild_levels";
 import { vipLevelOf } from "./shop/vip_level";
 import { gloopBook, setting, tables, unlockRules } from "./tables";
 
-/** Made some forty times with each change, so it is no object with functions of its own. */
+/** Created some forty times with each change, so it is a class instead of an object with closures. */
 class Case implements UnlockCase {
   readonly now = clock.now();
 
@@ -43,10 +43,10 @@ export function isUnlocked(record: GamePlayer, key: string) {
   return rule !== undefined && isServerOldEnough(on, rule, firstGated) && areConditionsMet(on, rule);
 }
 
-/** A condition with its argument: "MainFieldState:220101015". */
+/** Checks a condition with its argument, such as "MainFieldState:220101015". */
 export const isMet = (record: GamePlayer, condition: string) => isConditionMet(new Case(record), condition);
 
-/** Some properties wait for the level of another one. */
+/** Whether a property has to wait until another one has reached a level. */
 export function isPropertyLocked(record: GamePlayer, property: string) {
   const rule = unlockRules.getOne(property);
   if (!rule) return false;
@@ -54,7 +54,7 @@ export function isPropertyLocked(record: GamePlayer, property: string) {
   return (playerProp(record, needed)?.Level ?? 0) < Number(level);
 }
 
-/** The main quests follow one another, and only the latest is in the record. */
+/** Whether a main quest is done. They follow one another, and the record only holds the latest. */
 function isQuestDone(record: GamePlayer, id: number) {
   const quests = record.GameSimpleTaskManager.values();
   const main = quests.find((task) => tables.TaskConfigData.isTaskType(task.ID, AppConst.TaskType.Main));

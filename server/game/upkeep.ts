@@ -18,13 +18,13 @@ import { happened, measureQuests } from "./quest_book";
 const newDays = features.flatMap(({ newDay }) => newDay ?? []);
 const newWeeks = features.flatMap(({ newWeek }) => newWeek ?? []);
 
-/** Begins the player's day, and maybe week, when the last one is over. */
+/** Starts a new day for the player, and a new week, if the last one is over. */
 export function startDayIfDue(player: Player) {
   player.players.touch(player);
   const times = player.record.timeManger;
   if (clock.now() < resetNear(times.dailyTaskResetTime)) return keepWithin(times);
   times.dailyTaskResetTime = nextDay();
-  // A page may stay open for weeks, and services that are killed can't say then when he left.
+  // A page may stay open for weeks, and a server that is killed can't note when the player left.
   if (player.isHere) times.LastOfflineTime = seconds();
   doAll([...newDays, startWeekIfDue, ({ record }) => happened(record, "week_sign")], player);
 }
@@ -37,9 +37,9 @@ function startWeekIfDue(player: Player) {
 }
 
 /**
- * A clock that ran ahead for a moment has told of days that are still to come. One that begins within the hour has begun
- * already: the clock was set back over its turn. So has a week that begins within a day: the services may have moved to
- * the west, where it was Sunday still.
+ * Corrects resets that are too far ahead, because the clock was wrong for a moment. A day that begins within
+ * the hour counts as begun, since the clock may have been set back over its start. So does a week that begins
+ * within a day, since the server may have moved west, where it was still Sunday.
  */
 function keepWithin(times: GamePlayer["timeManger"]) {
   const now = clock.now();
@@ -53,7 +53,7 @@ function inPlayer(derive: (record: GamePlayer) => void) {
   return ({ record }: Player) => followed(record, undefined);
 }
 
-// Gathered once: to look for them in all features with each change takes longer than most of them.
+// Collected once, because searching all features with each change takes longer than most of these steps.
 const steps = features.flatMap(({ derive, settle }) => [
   ...(derive ? [inPlayer(derive)] : []),
   ...(settle ? [settle] : []),
@@ -71,19 +71,19 @@ const followProperties = ({ record }: Player) =>
   );
 const everything = [...steps, followProperties, ({ record }: Player) => measureQuests(record)];
 
-/** Parts of the record that a message changes which `hasOnlyCounted`. */
+/** Parts of the record that a message changes if it `hasOnlyCounted`. */
 export const COUNTERS = ["BagManager", "GameSimpleTaskManager", "CurProgress", "RandomSeed"];
 const others = playerFields.filter(({ _prop_name }) => !COUNTERS.includes(_prop_name));
 
-/** How often all the rest had changed when a player was settled last. */
+/** Number of changes in all other parts when the player was last settled. */
 const settled = new WeakMap<Player, number>();
 
-/** In which second that was. */
+/** When that was, in seconds. */
 const settledAt = new WeakMap<Player, number>();
 
 /**
- * Events begin and end with the first or the second second of an hour: whoever asks for something finds the run that is
- * on, not the last one.
+ * Settles the player if that hasn't happened in this hour. Events begin and end in the first two seconds of
+ * an hour, so a request always finds the current run.
  */
 export function catchUp(player: Player) {
   startDayIfDue(player);
@@ -93,8 +93,8 @@ export function catchUp(player: Player) {
 }
 
 /**
- * Brings up to date what follows from the rest of the record. Nothing does after a message that `hasOnlyCounted`; and what
- * hangs on the time or on others is found by the next look at everybody, as for those who are idle.
+ * Updates everything that follows from the record. After a message that `hasOnlyCounted`, only the properties
+ * can change; what depends on the time or on others is updated by the next check of all players.
  */
 export function settle(player: Player, hasOnlyCounted = false) {
   const { record, players } = player;

@@ -18,20 +18,20 @@ import type { War } from "./war";
 import { takeNews } from "./war_news";
 import { type WarRoom, warRoomOf } from "./war_room";
 
-/** The files of the fights that can be watched. */
+/** Path of the files with the fights that can be watched. */
 const REPORT_PATH = `${BATTLE_PATH}reports/`;
 
 const HEARTBEAT = 1000;
 
 interface Visitor {
   outbox: Outbox;
-  /** The address of the files, as this client reaches it. */
+  /** Address of these files, as this client reaches it. */
   reports: string;
-  /** From the registration on. */
+  /** Set once the client has registered. */
   player?: Player;
 }
 
-/** Where the guild war is fought: a socket of its own for each player who looks at the map. */
+/** The server of the guild war: a socket for each player who looks at the map. */
 export class BattleService {
   private readonly visitors = new Set<Visitor>();
   private readonly room: WarRoom;
@@ -40,7 +40,7 @@ export class BattleService {
   constructor(private readonly game: GameService) {
     this.room = warRoomOf(game.players);
     this.room.onEnd = (war, results) => {
-      // The last minute counts as well.
+      // The last minute's changes have to be sent, too.
       this.tellNews(war);
       this.toEverybody("GVGSettlement", results);
     };
@@ -57,14 +57,14 @@ export class BattleService {
     socket.on("close", () => this.visitors.delete(visitor));
   };
 
-  /** Lets the war go on, and tells who watches. */
+  /** Continues the war, and sends its changes to everybody who is watching. */
   beat() {
     const war = this.room.current();
     if (war) this.tellNews(war);
     this.deliver();
   }
 
-  /** Before the game is closed, which writes the book. */
+  /** Call this before the game is closed, because that saves the shared book. */
   close() {
     clearInterval(this.timer);
     this.room.keep();
@@ -90,14 +90,14 @@ export class BattleService {
     this.deliver();
   }
 
-  /** What was paid for an order is told by the game, and kept together with what it did on the map. */
+  /** Lets the game send what an order has cost, which is saved together with its effect on the map. */
   private deliver() {
     this.game.deliver();
     for (const { outbox } of this.visitors) outbox.flush();
   }
 
   private obey(visitor: Visitor, name: MessageName, fields: Record<string, unknown>) {
-    // These two also go when the war is over.
+    // These two also work when the war is over.
     if (name === "GVGLeave") return this.dismiss(visitor);
     if (name === "GVGBattleReport") return this.reportsFor(visitor);
     const war = this.room.current();
@@ -112,7 +112,7 @@ export class BattleService {
       this.tellNews(war);
       return answer;
     } catch (error) {
-      // Whoever is refused has mostly not heard yet of what has changed.
+      // A player who is refused usually hasn't received the latest changes yet.
       if (error instanceof Refusal) this.tellNews(war);
       throw error;
     }
@@ -131,7 +131,7 @@ export class BattleService {
   private register(visitor: Visitor, war: War, { UserId, ActorId }: Record<string, unknown>) {
     const player = this.game.players.get(Number(UserId));
     if (!player || !isTicketOf(player, ActorId)) throw new Refusal(Code.InvalidPlayer);
-    // The others hear first of what has changed: afterwards it is no news any more.
+    // Send the latest changes to the others first. This client gets them with the whole map.
     this.tellNews(war);
     visitor.player = player;
     return { Data: encodeImage(war.main.MsgWriteAll()) };
@@ -150,7 +150,7 @@ export class BattleService {
   }
 }
 
-/** Clients are told by the game where the war is. */
+/** Serves the guild war. Clients get its address from the game. */
 export function serveBattle(port: Port, game: GameService) {
   const service = new BattleService(game);
   port.socket(BATTLE_PATH, service.connect);

@@ -31,7 +31,7 @@ export type AnyOrder = (scene: Scene, fields: Fields) => object | undefined;
 
 const REVIVAL_PILL = 11023001;
 const MOST_GLOOPS = 6;
-/** `RankType` of the live ranking. */
+/** `RankType` of the players in the live ranking. */
 const PLAYERS = 2;
 
 function startedWar({ war, now }: Scene) {
@@ -39,16 +39,16 @@ function startedWar({ war, now }: Scene) {
   return war;
 }
 
-/** What players can do on the map. */
+/** Orders that players can give on the map. */
 export const orders: { [Name in MessageName]?: Order<Name> } = {
-  /** How long it takes is none of the client's business. */
+  /** The client has no say in how long it takes. */
   GVGMarch(scene, { TargetId }) {
     startedWar(scene).march(scene.army, whole(TargetId), scene.now);
   },
 
   GVGSpeedUpMarch({ war, army, player, now }) {
     const pause = 1000 * warSetting("MARCH_SPEED_UP_INTERVAL");
-    // The team may have arrived meanwhile.
+    // The team may have arrived in the meantime.
     if (!war.canSpeedUp(army, now)) throw new Refusal(Code.NotServed);
     if (army.SpeedUpTime + pause > now) throw new Refusal(Code.Wait);
     const cost = tables.GVGParamConfigData.getOne(GVGParamEnum.MARCH_SPEED_UP_COST)?.Parameter ?? "";

@@ -2,7 +2,7 @@ import { allGuilds, findGuild, type Guild, levelOf, memberIds } from "#server/ga
 import { gapTo, nearestFirst, type Person, peopleOf } from "#server/game/inhabitants/people";
 import type { Players } from "#server/game/players";
 
-/** Who comes to a war together. */
+/** The members of a guild who come to a war. */
 export interface Party {
   id: number;
   name: string;
@@ -12,12 +12,12 @@ export interface Party {
   members: readonly Person[];
 }
 
-/** As many as there are banners. */
+/** Maximum number of parties, because there are only this many banners. */
 const PARTIES = 6;
-/** Whoever comes alone meets small guilds. */
+/** Minimum size of rivals, and size up to which inhabitants join. Single players meet small guilds. */
 const [SMALLEST, LARGEST] = [2, 8];
 
-/** Who fights this week: the guilds of those who have signed up, and rivals of about their strength. */
+/** Returns this week's parties: the guilds of players who have signed up, and rivals of their strength. */
 export function partiesFor(players: Players, signUps: readonly number[]): Party[] {
   const signedUp = signUps
     .flatMap((id) => peopleOf(players).find(id) ?? [])
@@ -51,7 +51,7 @@ const partyOf = (guild: Readonly<Guild>, members: readonly Person[]): Party => (
   members,
 });
 
-/** Inhabitants of a guild who are a match for somebody. */
+/** Returns the guild's inhabitants who are nearest to this power. */
 function nearest(players: Players, guild: Readonly<Guild>, power: number, count: number) {
   const inhabitants = memberIds(guild).flatMap((id) => peopleOf(players).get(id) ?? []);
   return nearestFirst(inhabitants, power).slice(0, Math.max(0, count));

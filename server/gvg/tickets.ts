@@ -1,13 +1,13 @@
 import { randomInt } from "node:crypto";
 import type { Player } from "#server/game/player";
 
-/** Where the battle server listens. */
+/** Path of the guild war's socket. */
 export const BATTLE_PATH = "/gvg/";
 
-/** Whole and exact in a client's numbers. */
+/** Tickets are whole numbers below this, which clients can store exactly. */
 const TICKETS = 2 ** 47;
 
-/** By player: whoever shows his needs no other proof. */
+/** Tickets by player. They are the only proof of identity that is needed. */
 const tickets = new WeakMap<Player, number>();
 
 export function ticketFor(player: Player) {
@@ -16,7 +16,7 @@ export function ticketFor(player: Player) {
   return ticket;
 }
 
-/** Who has never asked for one has none to show. */
+/** Whether this is the player's ticket. Players who never requested one have none. */
 export function isTicketOf(player: Player, ticket: unknown) {
   const own = tickets.get(player);
   return own !== undefined && own === ticket;

@@ -14,7 +14,7 @@ import {
 } from "#scripts/game_data/rules/guild_war_rules";
 import { Code, Refusal } from "#server/game/refusal";
 
-/** What the tables say of a war. */
+/** Settings of a war, from the tables. */
 export interface WarRules {
   roads: WarRoads;
   cityKind(cityId: number): { CityHp: number; CityScore: number };
@@ -24,7 +24,7 @@ export interface WarRules {
   siegeEnergy: number;
 }
 
-/** Decides a fight, and leaves its marks on the gloops of both. */
+/** Decides a fight, and wounds the gloops of both armies. */
 export type Umpire = (attacker: GameGVGPlayer, defender: GameGVGPlayer, now: number) => boolean;
 
 export interface Troop {
@@ -34,32 +34,34 @@ export interface Troop {
   star: number;
 }
 
-/** How long they take, in milliseconds. */
+/** Duration of a siege and of a fight, in milliseconds. */
 const [SIEGE, FIGHT] = [10_000, 8000];
-/** What a siege takes from the walls. */
+/** Health that a siege takes from the walls. */
 const BLOW = 10;
-/** Walls that nobody attacks for so long stand again. */
+/** Milliseconds without an attack after which walls are repaired. */
 const REPAIR = TIME_ONE_MIN_MSEC;
+/** Milliseconds between two payments for the cities. */
 const INCOME = TIME_ONE_MIN_MSEC;
 const FIGHT_SCORE = 2;
-/** A winning streak adds no more than this. */
+/** Maximum number of additional points for a winning streak. */
 const MOST_FOR_STREAK = 3;
-/** A team that has run its feet off still fights a little. */
+/** Minimum energy: a tired team still fights a little. */
 const LEAST_ENERGY = 10;
+/** Full health or energy, in percent. */
 export const FULL = 100;
 
 /**
- * The war on the map: who stands where, and what comes of it. Time is told by the caller, in milliseconds, and must
- * have been stepped to before somebody acts.
+ * The war on the map: where everybody is, and the results of their orders. The caller provides the time in
+ * milliseconds, and has to call `step` with it before anybody acts.
  */
 export class War {
   constructor(
     readonly main: GVGMain,
     readonly rules: WarRules,
     private readonly duel: Umpire,
-    /** Homes stand as long as truce is kept, and those of some guilds for ever. */
+    /** Whether a city can't be attacked: homes until the truce is over, and those of some guilds forever. */
     readonly isProtected: (city: GameGVGCity, attacker: GameGVGPlayer) => boolean,
-    /** Before it everybody only looks at the map. */
+    /** Start of the war in milliseconds. Before it, everybody only looks at the map. */
     readonly begins = 0,
   ) {}
 
@@ -89,13 +91,13 @@ export class War {
     const road = this.rules.roads.find(army.StayCityId, target, this.main, army.GuildId);
     if (road.length === 0) throw new Refusal(Code.NotServed);
     army.FromCityId = army.StayCityId;
-    // Clients let the army arrive by themselves, so they are told at once where.
+    // Clients let the army arrive by themselves, so they need to know its target now.
     army.StayCityId = target;
     army.SpeedUpTimeList.clear();
     this.enter(army, GVGState.March, now + marchTime(road, this.rules.secondsPerTile));
   }
 
-  /** Halves what is left of the way. */
+  /** Halves the rest of the way. */
   speedUp(army: GameGVGPlayer, now: number) {
     if (!this.canSpeedUp(army, now)) throw new Refusal(Code.NotServed);
     army.SpeedUpTime = now;
@@ -139,7 +141,7 @@ export class War {
     return isWon;
   }
 
-  /** Brings back a team that nothing else would, or sooner. */
+  /** Revives a team before its time, or after its free revivals are used up. */
   revive(army: GameGVGPlayer, now: number) {
     if (!this.canRevive(army, now)) throw new Refusal(Code.NotServed);
     this.comeBack(army, now);
@@ -149,13 +151,13 @@ export class War {
     return this.stateOf(army, now) === GVGState.Relive;
   }
 
-  /** The team gives up its place and begins anew at home. */
+  /** The team gives up its position and starts again at home. */
   rebirth(army: GameGVGPlayer, now: number) {
     this.checkReady(army, now);
     this.comeBack(army, now);
   }
 
-  /** Without new troops the old ones go on. */
+  /** Ends the preparation at home. Without new troops, the old ones stay. */
   setLineup(army: GameGVGPlayer, troops: readonly Troop[] | undefined, now: number) {
     if (this.stateOf(army, now) !== GVGState.Embattle) throw new Refusal(Code.NotServed);
     if (troops) lineUp(army, troops);
@@ -168,7 +170,7 @@ export class War {
     for (const city of this.cities) this.repair(city, now);
   }
 
-  /** What the cities are worth to those who hold them or live there; called once for each minute of war. */
+  /** Pays the guilds for the cities that they hold or live in. Called once for each minute of war. */
   payIncome(now: number) {
     for (const guild of this.main.GVGGuild.values()) {
       const held = this.cities.filter(({ CityId }) => isAtHome(this.main, guild.GuildID, CityId));
@@ -199,7 +201,7 @@ export class War {
     }
   }
 
-  /** Carried home, where the team waits for its strength. */
+  /** Moves a defeated team home, where it waits to be revived. */
   private fall(army: GameGVGPlayer) {
     army.StayCityId = this.homeOf(army);
     this.enter(army, GVGState.Relive, army.StateEndTime + 1000 * this.rules.reviveSeconds);
@@ -231,7 +233,7 @@ export class War {
       if (livesIn(this.main, GuildID, city.CityId)) this.endGuild(GuildID, now);
   }
 
-  /** Without a home there is no guild on the map: its cities are free again. */
+  /** Removes a guild that has lost its home. Its cities are free again. */
   private endGuild(guildId: number, now: number) {
     Object.assign(this.main.GVGGuild.get(guildId) ?? {}, { Alive: 1, ScoreUpdateTime: now });
     for (const city of this.cities) if (city.GuildId === guildId) city.GuildId = 0;
@@ -262,7 +264,7 @@ export class War {
   }
 }
 
-/** Each stands at its place; those who are no longer there go. */
+/** Puts the troops into their positions, and removes gloops that are no longer there. */
 export function lineUp(army: GameGVGPlayer, troops: readonly Troop[]) {
   for (const place of army.Lineup.keys()) if (Number(place) >= troops.length) army.Lineup.remove(place);
   for (const [place, { id, isHelper, level, star }] of troops.entries()) {

@@ -10,8 +10,8 @@ import { startOf } from "./settings";
 import { warRoomOf } from "./war_room";
 
 /**
- * For those who build the game: moves the clock of these services on to a phase of the war, with the player in it.
- * Everything else that hangs on the time moves on as well, until the services start anew.
+ * For developers: moves the server's clock forward to a phase of the war, with the player in it. Everything
+ * else that depends on the time moves on as well, until the server restarts.
  */
 export function goToWar(player: Player, phaseName: string) {
   const phase = Object.entries(GVGTimeNodeType).find(

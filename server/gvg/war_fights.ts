@@ -12,27 +12,27 @@ import { isInhabitant, type Person } from "#server/game/inhabitants/people";
 import type { SharedBook } from "#server/game/shared_book";
 import type { Umpire } from "./war";
 
-/** Older fights are forgotten. */
+/** Maximum number of fights that are kept. */
 const MOST_REPORTS = 60;
-/** What the loser of a fight between inhabitants still takes from the winner, in percent of his health. */
+/** Maximum health that the winner of a fight between inhabitants loses, in percent. */
 const MOST_WOUNDS = 60;
 
 interface WatchableFight {
   time: number;
-  /** Of the list of fights. */
+  /** Its entry in the list of fights. */
   entry: Uint8Array;
-  /** As clients download it. */
+  /** The fight as clients download it. */
   file: string;
 }
 
 declare module "#server/game/shared_book" {
   interface SharedShelves {
-    /** Of the last war, by the names of their files. */
+    /** Fights of the last war, by the names of their files. */
     warFights: WatchableFight;
   }
 }
 
-/** The fights of a war. Those with players in them can be watched afterwards. */
+/** Decides the fights of a war. Those with players can be watched later. */
 export class WarFights {
   constructor(
     private readonly find: (id: number) => Person | undefined,
@@ -51,7 +51,7 @@ export class WarFights {
     return duel.isWon;
   };
 
-  /** All that can be watched; `address` is where clients find the files. */
+  /** Returns all fights that can be watched. `address` is where clients find the files. */
   list(address: string): GvGReport {
     const list = new GameEntity.GvGReport();
     for (const [index, [key, { entry }]] of this.shelf.all().entries()) {
@@ -108,7 +108,7 @@ const gloopsOf = ({ Lineup }: GameGVGPlayer) =>
     Object.assign(new GameEntity.GVGReportGloop(), { ID, Level, State: Number(HP > 0) }),
   );
 
-/** A copy of the record, as tired and hurt as the army is. */
+/** Returns a copy of the record, as tired and wounded as the army is. */
 function warriorOf({ record }: Person, { EnergyNum, Lineup }: GameGVGPlayer) {
   const warrior = new GameEntity.GamePlayer();
   warrior.MsgReadFromBuffer(record.MsgWriteAll(), true);
@@ -123,13 +123,13 @@ function warriorOf({ record }: Person, { EnergyNum, Lineup }: GameGVGPlayer) {
   return warrior;
 }
 
-/** Two teams may fall at the same moment, and one of them has won: somebody of it goes on. */
+/** Revives one gloop of a fallen team. Two teams may fall at the same moment, and the winner goes on. */
 function rouse({ Lineup }: GameGVGPlayer) {
   const gloops = Lineup.values();
   if (gloops.length > 0 && gloops.every(({ HP }) => HP <= 0)) gloops[0].HP = 1;
 }
 
-/** Rounded up: whoever is alive stays so, however narrow it was. */
+/** Sets the health that the gloops have left, rounded up so that survivors stay alive. */
 function hurt({ Lineup }: GameGVGPlayer, left: readonly (readonly [gloopId: number, percent: number])[]) {
   for (const [gloopId, percent] of left) {
     const gloop = Lineup.values().find(({ ID }) => ID === gloopId);
@@ -137,7 +137,7 @@ function hurt({ Lineup }: GameGVGPlayer, left: readonly (readonly [gloopId: numb
   }
 }
 
-/** Nobody watches when inhabitants fight each other: the stronger one wins more often. */
+/** Decides a fight between inhabitants by chance, which nobody watches. The stronger one wins more often. */
 function throwFor(attacker: GameGVGPlayer, defender: GameGVGPlayer) {
   const strength = (army: GameGVGPlayer) => Math.sqrt(army.PlayerFp) * army.EnergyNum;
   const share = strength(attacker) / (strength(attacker) + strength(defender));

@@ -2,15 +2,15 @@ import type { Image } from "#scripts/entity/container";
 import { takeDelta } from "#scripts/entity/delta";
 import type { GVGMain } from "#scripts/entity/guild_war_records";
 
-/** Slots of the records by id. */
+/** Slots whose records are stored by ID. */
 const KEYED = [1, 2, 3];
 
 const isTable = (value: unknown): value is Image =>
   typeof value === "object" && value !== null && !ArrayBuffer.isView(value);
 
 /**
- * What has changed on the map since this was last asked: each record whole, with whatever is gone from its lists
- * named as gone, since clients put the news into what they hold.
+ * Returns what has changed on the map since the last call. Each changed record is complete, and also names
+ * what was removed from its lists, because clients merge it into what they have.
  */
 export function takeNews(main: GVGMain): Image | undefined {
   const delta = takeDelta(main);

@@ -8,7 +8,7 @@ import type { Players } from "#server/game/players";
 import { happened } from "#server/game/quest_book";
 import { tables } from "#server/game/tables";
 
-/** `RewardType` of the prizes, with the letter that brings them. */
+/** `RewardType` of the prizes, and the mail that brings them. */
 const PRIZES = { guild: { type: 1, letter: 5 }, player: { type: 2, letter: 12 } } as const;
 
 export const guildEntry = (guild: GameGVGGuild): GvGRankUnit =>
@@ -37,7 +37,7 @@ export const playerEntry = (player: GameGVGPlayer): GvGRankUnit =>
     ScoreUpdateTime: player.ScoreUpdateTime,
   });
 
-/** Where everybody stands, by place from 0. */
+/** Final ranking of guilds and players, by rank from 0. */
 export function resultsOf({ GVGGuild, GVGPlayer, WarID }: GVGMain): GvGSettlement {
   const results = new GameEntity.GvGSettlement();
   results.WarID = WarID;
@@ -48,7 +48,7 @@ export function resultsOf({ GVGGuild, GVGPlayer, WarID }: GVGMain): GvGSettlemen
   return results;
 }
 
-/** Those who fought get what their own place is worth, and that of their guild. */
+/** Mails all participants the prizes for their own rank and for that of their guild. */
 export function sendPrizes(players: Players, { GuildGVGRank, PlayerGVGRank, WarID }: GvGSettlement) {
   const guildPlaces = new Map(GuildGVGRank.values().map(({ GuildId }, index) => [GuildId, index + 1]));
   for (const [index, { ID, GuildId, Score }] of PlayerGVGRank.values().entries()) {

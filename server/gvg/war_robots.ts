@@ -4,14 +4,14 @@ import { areFoes } from "#scripts/game_data/rules/guild_war_rules";
 import { Code, Refusal } from "#server/game/refusal";
 import type { War } from "./war";
 
-/** How long an inhabitant rests between two deeds, in milliseconds. */
+/** Minimum and maximum number of milliseconds that an inhabitant rests between two actions. */
 const [SHORTEST_REST, LONGEST_REST] = [8000, 40_000];
-/** Nobody who plays is attacked more often than this. */
+/** Minimum number of milliseconds between two of their attacks on the same player. */
 const PEACE = 90_000;
-/** How often one who meets an enemy goes for him. */
+/** Probability that an inhabitant attacks an enemy in the same city. */
 const BRAVERY = 0.5;
 
-/** Moves the inhabitants: they take cities near their own, and now and then they pick a fight. */
+/** Moves the inhabitants: they take cities near their own, and now and then they attack somebody. */
 export class WarRobots {
   private readonly restsUntil = new Map<number, number>();
   private readonly peaceUntil = new Map<number, number>();
@@ -21,20 +21,20 @@ export class WarRobots {
     private readonly dice: () => number = Math.random,
   ) {}
 
-  /** Everybody who has rested does one thing. In a truce they leave the teams of players alone. */
+  /** Lets everybody who has rested do one thing. During a truce, they leave the players' teams alone. */
   act(war: War, now: number, isTruce: boolean) {
     for (const army of war.armies) {
       if (!this.isRobot(army.PlayerId) || !this.hasRested(army, now)) continue;
       try {
         this.move(war, army, now, isTruce);
       } catch (error) {
-        // Somebody else was faster.
+        // Another team was faster.
         if (!(error instanceof Refusal) || error.code === Code.InvalidPlayer) throw error;
       }
     }
   }
 
-  /** They don't all set out at the first stroke. */
+  /** All of them rest first, so that they don't set out at the same moment. */
   private hasRested({ PlayerId }: GameGVGPlayer, now: number) {
     const isFresh = !this.restsUntil.has(PlayerId);
     if ((this.restsUntil.get(PlayerId) ?? 0) > now) return false;
@@ -71,7 +71,7 @@ export class WarRobots {
       );
   }
 
-  /** Next door; rather a city that can be won than one of their own. */
+  /** Returns a neighboring city, preferably one that their guild doesn't own yet. */
   private targetOf(war: War, army: GameGVGPlayer): GameGVGCity | undefined {
     const near = war.rules.roads
       .neighbours(army.StayCityId)

@@ -14,17 +14,17 @@ import { resultsOf, sendPrizes } from "./war_results";
 import { WarRobots } from "./war_robots";
 import { newWar, warRules } from "./war_setup";
 
-/** Times are in milliseconds. */
+/** Stored data of the guild war. Times are in milliseconds. */
 interface GuildWarBook {
-  /** When players signed up last, by id. */
+  /** When players last signed up, by ID. */
   signUps: Record<number, number>;
-  /** How many wars there have been, this one included. */
+  /** Number of wars so far, including this one. */
   count: number;
-  /** The war of this week, or the last one. */
+  /** Phases of this week's war, or of the last one. */
   times?: { start: number; brawl: number; end: number };
-  /** The map while the war lasts, as it was at some time. */
+  /** The map as it was at some time, while the war lasts. */
   map?: { image: Uint8Array; at: number };
-  /** How the last war ended. */
+  /** Results of the last war. */
   results?: Uint8Array;
 }
 
@@ -35,17 +35,17 @@ declare module "#server/game/shared_book" {
 }
 
 const STEP = 1000;
-/** Services that have not looked for longer were away, or their machine has slept. */
+/** If the last step was this many milliseconds ago, the server was down, or its machine asleep. */
 const LONGEST_BREATH = 30_000;
 
-/** The one war that all players of these services share. */
+/** The guild war that all players of this server share. */
 export class WarRoom {
-  /** Told of the war as it has ended, with the results. */
+  /** Called with the war and its results when it has ended. */
   onEnd: (war: War, results: Uint8Array) => void = () => {};
   readonly fights: WarFights;
   private readonly robots = new WarRobots(isInhabitant);
   private running?: War;
-  /** Until when everything has happened. */
+  /** Time up to which everything has happened. */
   private reached = 0;
 
   constructor(private readonly players: Players) {
@@ -66,34 +66,34 @@ export class WarRoom {
     this.open().signUps[playerId] = clock.now();
   }
 
-  /** This week's war, from the hour at which the guilds are known until it is over, with all that happened by now. */
+  /** Returns this week's war as it is now, from the hour at which the guilds are known until it is over. */
   current(): War | undefined {
-    // One without a map began with something that has failed, and was taken back.
+    // A war without a map was undone, because the request that began it has failed.
     if (!this.running || !this.book?.map) {
       this.running = this.resume() ?? this.begin();
-      // A war that is known to have begun and has no map would be over.
+      // Store the map now, because a war that has begun but has no map counts as over.
       this.keep();
     }
     if (!this.running) return undefined;
     this.step(this.running);
     if (clock.now() <= this.times.end) return this.running;
     this.end(this.running);
-    // Where nobody looked for a week, the next one may have begun.
+    // If nobody looked for a week, the next war may have begun.
     return this.current();
   }
 
-  /** Puts the map into the book as it is now. */
+  /** Stores the current map in the shared book. */
   keep() {
     if (this.running)
       this.open().map = { image: encodeImage(this.running.main.MsgWriteAll()), at: this.reached };
   }
 
-  /** Since the map was kept last, nothing has happened there. */
+  /** Undoes everything since the map was last stored. */
   takeBack() {
     this.running = undefined;
   }
 
-  /** For those who build the game: as if this week's war had never been. */
+  /** For developers: makes the server forget this week's war. */
   forget() {
     Object.assign(this.open(), { map: undefined, times: undefined });
     this.running = undefined;
@@ -111,7 +111,7 @@ export class WarRoom {
     return this.players.shared.open("guildWar", () => ({ signUps: {}, count: 0 }));
   }
 
-  /** The services may have been away in the middle of it. */
+  /** Continues a war in the middle of which the server was down. */
   private resume() {
     const map = this.book?.map;
     if (!map) return undefined;
@@ -135,7 +135,7 @@ export class WarRoom {
     if (parties.length === 0) return undefined;
     const book = this.open();
     const fighters = new Set(parties.flatMap(({ members }) => members.map(({ id }) => id)));
-    // Whoever has no guild now finds no way in with his next one, and is not to be called there.
+    // Players without a guild can't take part with their next one, and must not be called to the war.
     for (const id of signedUp) if (!fighters.has(id)) delete book.signUps[id];
     book.count += 1;
     book.times = { start, brawl, end };
@@ -148,7 +148,7 @@ export class WarRoom {
     return new War(main, warRules, this.fights.fight, this.isProtected, this.times.start);
   }
 
-  /** Inhabitants never take anybody's home, and in a truce nobody does. */
+  /** Inhabitants never take a home, and during a truce nobody does. */
   private isProtected = ({ CityId, GuildId }: GameGVGCity, { PlayerId }: GameGVGPlayer) => {
     const isHome = this.running?.main.GVGGuild.get(GuildId)?.HomeId === CityId;
     return isHome && (isInhabitant(PlayerId) || clock.now() < this.times.brawl);
@@ -159,12 +159,13 @@ export class WarRoom {
     while (this.reached + STEP <= Math.min(clock.now(), end)) {
       this.reached += STEP;
       war.step(this.reached);
-      // No player could move his team meanwhile, and hundreds of fights at once would keep everybody waiting.
+      // While the server was down, no player could move their team, and hundreds of fights at the same time
+      // would keep everybody waiting.
       const wasAway = clock.now() - this.reached > LONGEST_BREATH;
       this.robots.act(war, this.reached, wasAway || this.reached < brawl);
       if ((this.reached - start) % War.incomeEvery === 0) war.payIncome(this.reached);
     }
-    // Whoever acts between two steps finds done what was due before.
+    // Whatever was due has to be done before anybody acts between two steps.
     war.step(Math.min(clock.now(), end));
   }
 

@@ -18,17 +18,17 @@ export const warRules: WarRules = {
   siegeEnergy: warSetting("PVC_ENERGY_COST"),
 };
 
-/** Places of a line-up whose gloops fight; the others help. */
+/** Positions of a line-up that fight; gloops in all others help. */
 const FIGHTERS = 3;
 
-/** A line-up as it goes to war: only gloops that the player has. */
+/** Returns a line-up as it goes to war, with only the gloops that the player has. */
 export const troopsOf = ({ record }: Pick<Person, "record">, gloopIds: readonly number[]): Troop[] =>
   gloopIds.flatMap((id, place) => {
     const gloop = record.GloopManager.get(id);
     return gloop ? { id, isHelper: place >= FIGHTERS, level: gloop.Level, star: gloop.Star } : [];
   });
 
-/** An untouched map with everybody at home. */
+/** Returns a new map with everybody at home. */
 export function newWar(warId: number, parties: readonly Party[], now: number): GVGMain {
   const main = new GameEntity.GVGMain();
   Object.assign(main, { GVGId: 1, WarID: warId });

@@ -39,7 +39,7 @@ function spend(us_price: number, content = [`${GEM}:1`]) {
   for (const effect of purchaseEffects) effect(player, product);
 }
 
-it("pays each sum that was reached once, and counts no token coins", () => {
+it("pays once for each sum that was reached, and doesn't count token coins", () => {
   spend(99, ["11011007:9900"]);
   spend(2.99);
   expect([spent()[0], claim(FIRST).Code]).toEqual([3, 500]);
@@ -53,7 +53,7 @@ it("pays each sum that was reached once, and counts no token coins", () => {
   expect([claim(FIRST, ALL).Code, claim(77).Code, claim("x").Code]).toEqual([3, 3, 3]);
 });
 
-it("takes and counts yuan where clients show them", () => {
+it("accepts and counts yuan if clients show prices in yuan", () => {
   const coins = stackOf(player.record, 11011007);
   coins.Count = 3001;
   catchUp(player);
@@ -62,7 +62,7 @@ it("takes and counts yuan where clients show them", () => {
   expect([coins.Count, spent()[0], claim(FIRST).Code, claim(SECOND).Code]).toEqual([1, 30, 0, 500]);
 });
 
-it("lets sums that older versions have counted reach their steps", () => {
+it("rounds sums from older versions up, so that they reach their steps", () => {
   ask(player, "VipFlag");
   events().NewPlayerAccumulateRechargeMgr.PeriodPay = 4.99 + 4.99;
   events().GameTokenActMgr.GameTokenNum = 1999 + 999;
@@ -71,7 +71,7 @@ it("lets sums that older versions have counted reach their steps", () => {
   expect(ask(player, "GetGameTokenProcessReward", { RewardId: 6 }).Code).toBe(0);
 });
 
-it("gives newcomers their first week, and everybody else the other event", () => {
+it("gives new players an event in their first week, and another one afterwards", () => {
   spend(5);
   expect([spent(), takeGift(13).Code, takeGift(13).Code, takeGift(14).Code]).toEqual([[5, 0], 0, 1051, 500]);
   expect(events().NewPlayerAccumulateRechargeMgr.lastGetFree).toBeGreaterThan(0);
@@ -79,15 +79,15 @@ it("gives newcomers their first week, and everybody else the other event", () =>
   spend(5);
   expect([spent(), claim(FIRST).Code, claim(1001, ALL).Code]).toEqual([[5, 5], 1614, 0]);
   expect([takeGift(13).Code, takeGift(14).Code]).toEqual([1614, 0]);
-  // The clock is set back to before the run.
+  // The clock is set back to before the event.
   clock.shiftWall(-TIME_ONE_DAY_MSEC / 2);
   ask(player, "VipFlag");
   expect(spent()).toEqual([5, 5]);
 });
 
-it("gives the gifts of a newcomer's weeks and of the adventurer while those run", () => {
+it("gives the free gifts of a new player's weeks and of the adventurer event only while these run", () => {
   const take = () => [21, 22, 23].map((gift) => takeGift(gift).Code);
-  // The adventurer waits until the server is some days old.
+  // The adventurer event only starts when the server is some days old.
   expect([take(), take()]).toEqual([
     [0, 0, 500],
     [1051, 1051, 500],

@@ -21,7 +21,7 @@ let play: Play;
 beforeAll(async () => {
   game = await openGame();
   play = await playWithEverything(game);
-  // Also for the services.
+  // The services need this as well.
   play.player.record.MaxProgress = 220103011;
 }, 60_000);
 
@@ -33,7 +33,7 @@ async function spend(PeriodPay: number, marks: Record<number, number>) {
   await game.play(0.5);
 }
 
-it("leads from the gift of the day to what the money brings", async () => {
+it("pays for the money spent, and gives the daily gift once until the reset hour", async () => {
   expect([event.isOpen(), event.isRed()]).toEqual([true, true]);
   await spend(7.5, { 1: 0 });
   const window = await game.openWindow<RechargeEventWindow>(NAME as never);
@@ -53,7 +53,7 @@ it("leads from the gift of the day to what the money brings", async () => {
   const rewards = await game.findWindow<RechargeEventWindow>("reward_show_window" as never);
   rewards.close();
   await game.play(0.5);
-  // What was taken stands last.
+  // Claimed steps are listed last.
   expect(cells()[0]).toEqual(["7.50/9.99", true, false]);
 
   expect(event.getFreeStatus()).toBe(RewardStatus.CanRecevie);
@@ -65,7 +65,7 @@ it("leads from the gift of the day to what the money brings", async () => {
   expect(event.isRed()).toBe(true);
   await spend(10, { 2: 1 });
 
-  // Midnight has passed, the reset hour has not.
+  // It is after midnight, but before the reset hour.
   const { record } = play.player;
   record.ActivityManager.NewPlayerAccumulateRechargeMgr.lastGetFree -= TIME_ONE_DAY_SEC;
   play.services.service.deliver();
@@ -78,7 +78,7 @@ it("leads from the gift of the day to what the money brings", async () => {
   expect(RedDotSystem.getInstance().getRedDot(RedDotKey.NewHandAccumulateRecharge)).toBe(RedDotState.Red);
 });
 
-it("goes with the newcomer's week", async () => {
+it("closes when the new player's week is over", async () => {
   const window = await game.openWindow<RechargeEventWindow>(NAME as never);
   const tips = vi.spyOn(UIUtils, "showTip");
   game.clock.shiftWall(7 * TIME_ONE_DAY_MSEC);
@@ -86,7 +86,7 @@ it("goes with the newcomer's week", async () => {
   expect([window.isShow, tips.mock.calls]).toEqual([false, [["i18n_12109"]]]);
 });
 
-it("knows who has no part in it", () => {
+it("is closed, without a badge, if the operators disable it", () => {
   SystemInfo.newHandAccumulateRechargeOpen = 0;
   expect([event.isOpen(), event.isRed()]).toEqual([false, false]);
   SystemInfo.newHandAccumulateRechargeOpen = 1;

@@ -19,7 +19,7 @@ beforeAll(async () => {
   play = await playWithEverything(game);
 }, 60_000);
 
-it("sells what an event asks for, until it is sold out", async () => {
+it("sells an event's items until they are sold out", async () => {
   give(play.player.record, [{ itemId: TICKET, count: 3 }]);
   play.services.service.deliver();
   const window = await game.openWindow<ActivityShop>("activity_shop" as never, { actId: 7, itemId: TICKET });
@@ -39,7 +39,7 @@ it("sells what an event asks for, until it is sold out", async () => {
   const credit = creditPurchases(play.services.service);
   const buy = () => credit({ userId: 1001, product: "H5_P20551_ACT7_6", extraProduct: "" });
   expect([buy(), buy()], "it is sold once a week").toEqual([true, false]);
-  // Here the card itself has to show what has come.
+  // In this window, the card itself has to open the rewards.
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
   expect(ActivityShopData.getCurCanBuyProductId().at(-1)).toBe("H5_P20551_ACT7_6");

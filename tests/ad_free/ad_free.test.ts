@@ -35,7 +35,7 @@ beforeAll(async () => {
 
 beforeEach(() => void vi.restoreAllMocks());
 
-it("offers a life without ads to those who have seen one, until they have it", async () => {
+it("offers the ad-free card to players who have watched an ad, until they own it", async () => {
   expect([icon.active, ButtonEventInterface.bActivitedFreeAD()]).toEqual([false, false]);
   vi.spyOn(core.RewardedAdManager, "show").mockImplementation(({ success }) => success?.());
   await play.change(() => {
@@ -51,7 +51,7 @@ it("offers a life without ads to those who have seen one, until they have it", a
   const { cards } = await game.findWindow<FreeAdWindow>("free_ad_window" as never);
   expect([icon.active, ...cards.map(({ price }) => price.text)]).toEqual([true, "$4.99", "$9.99"]);
   closeAllWindows();
-  // The window has gone before the store tells of the purchase.
+  // The purchase window is closed before the store reports the purchase.
   const blessings = play.hall.mainView?.node.find("top/:wid/auto_blessing") as Node;
   const credit = creditPurchases(play.services.service);
   const icons = [];
@@ -67,7 +67,7 @@ it("offers a life without ads to those who have seen one, until they have it", a
   expect(ButtonEventInterface.bActivitedFreeAD()).toBe(true);
 });
 
-it("spares everybody the ads for a week, and says so", async () => {
+it("grants rewards without ads for a week, and tells the player", async () => {
   SystemInfo.freeADsWeekOpen = 1;
   expect([FreeADsWeekData.isOpen(), ButtonEventInterface.isFreeAdWeekOpen]).toEqual([true, true]);
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);

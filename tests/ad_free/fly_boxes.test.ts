@@ -25,7 +25,7 @@ function wait(minutes: number) {
   settle(player);
 }
 
-it("flies by now and then, for those who have come far enough", () => {
+it("sends a chest now and then to players with enough progress", () => {
   wait(9);
   expect(Object.values(ids)).toContain(box().ID);
   expect(box().BoxExpireTime).toBeGreaterThan(wall.now());
@@ -37,7 +37,7 @@ it("flies by now and then, for those who have come far enough", () => {
   expect(stranger.record.FlyBoxMgr.ID).toBe(0);
 });
 
-it("gives what it holds to one ad, also to one that began in time", () => {
+it("pays a chest's content for one ad, even if the chest expires during the ad", () => {
   const send = (placement: keyof typeof ids) => {
     box().ID = ids[placement];
     box().BoxExpireTime = wall.now() + 1000;

@@ -17,7 +17,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 import { at, isLit } from "../support/seen";
 
-/** The second season begins. */
+/** Start of the second season. */
 const START = new Date(2027, 0, 4).getTime();
 const PACTS_OPEN = 220110061;
 
@@ -36,7 +36,7 @@ beforeAll(async () => {
 
 beforeEach(() => startAfresh(game));
 
-/** Lets the services notice what time it is and what has changed. */
+/** Makes the services notice the current time and all changes. */
 async function look() {
   play.services.service.lookRound();
   await game.play(0.5);
@@ -63,7 +63,7 @@ async function tap(window: BaseWindow, path: string) {
 const rowsOf = (list: CommonTableView) =>
   (list.getCellDatalist() ?? []).map((row) => (row as { ID: number }).ID);
 
-/** Does a task, as the services see it. */
+/** Completes a task in the services. */
 async function finish(id: number) {
   const task = play.player.record.GameSimpleTaskManager.get(id);
   if (task) task.count = 100_000;
@@ -75,8 +75,8 @@ async function closeRewards() {
   await game.play(0.5);
 }
 
-it("shows the stage that runs, and pays for its goals", async () => {
-  // The day's first quest is done by coming; nobody has opened the event yet.
+it("shows the current stage, and pays for its goals", async () => {
+  // The login completes the day's first quest. The player hasn't opened the event yet.
   expect([isLit(RedDotKey.AdventurerDailyTask), data.getAdventurerActId()]).toEqual([true, 2]);
   const window = await openSeason();
   expect([
@@ -88,7 +88,7 @@ it("shows the stage that runs, and pays for its goals", async () => {
   for (const goal of [first, second]) await finish(goal);
   expect([isLit(RedDotKey.AdventurerStageTask), window.tabs.badges[0].active]).toEqual([true, true]);
   await game.until(() => window.list.itemInitCompleted);
-  // Both before the first answer.
+  // Taps both before the first response.
   const rows = () => window.list.getVisibleCellList().map(({ node }) => node);
   for (const row of rows().slice(0, 2)) game.tap(at(row, "get_reward:but"));
   for (let claims = 0; claims < 2; claims++) await closeRewards();
@@ -112,7 +112,7 @@ it("shows the stage that runs, and pays for its goals", async () => {
   ]);
 });
 
-it("has tasks for the day, offers for the stage, and a pack for nothing", async () => {
+it("has daily tasks, packs for the stage, and a free pack", async () => {
   const window = await openSeason();
   await tap(window, "doors/daily/inner:but");
   const daily = await find<UltimateAdventurerTaskWindow>("task_window");
@@ -148,7 +148,7 @@ it("has tasks for the day, offers for the stage, and a pack for nothing", async 
   expect([offers().at(-1), isLit(RedDotKey.AdventurerFreeGift)]).toEqual([{ freeGift: 23 }, false]);
 });
 
-it("rests between two seasons, and leads into the next one by itself", async () => {
+it("shows a break between two seasons, and opens the next season by itself", async () => {
   await play.hold(data.getItemId(), 3000);
   const window = await openSeason();
   expect(window.rank.text).toMatch(/^\d+$/);
@@ -168,7 +168,7 @@ it("rests between two seasons, and leads into the next one by itself", async () 
   ]);
   ranking.close();
 
-  // He waits for the very first second, in which the services still tell of the last season.
+  // Waits for the first second of the season, in which the services still report the last one.
   await wait(START + 14 * TIME_ONE_DAY_MSEC - clock.now() - 1500);
   for (let second = 0; second < 4; second++) {
     await game.play(0.5);
@@ -180,7 +180,7 @@ it("rests between two seasons, and leads into the next one by itself", async () 
   expect(next.rank.text).toBe("Not\nRanked");
 });
 
-it("opens the ways to a stage's goals when it begins, also under the player's eyes", async () => {
+it("enables the links to a stage's goals when the stage begins, even in an open window", async () => {
   const window = await openSeason();
   await tap(window, "tabs/Toggle2");
   const leads = () => at(window, "board/list/view/content/ultimate_adventurer_target_item/goto:but").active;
@@ -203,7 +203,7 @@ it("opens the ways to a stage's goals when it begins, also under the player's ey
   await game.play(0.5);
   expect(after.rank.text, "what he has won there counts").toMatch(/^\d+$/);
 
-  // The last stage has no goals but the ranking.
+  // The ranking is the only goal of the last stage.
   await tap(after, "tabs/Toggle4");
   const rankedWith = () =>
     (after.list.getCellDatalist() as readonly AdventurerRankInfo[]).find(({ Uid }) => Uid === play.player.id)
@@ -214,7 +214,7 @@ it("opens the ways to a stage's goals when it begins, also under the player's ey
   expect(rankedWith()).toBe(before + 1000);
 });
 
-it("changes the tasks with the day, also under the player's eyes", async () => {
+it("changes the tasks every day, even in an open window", async () => {
   await tap(await openSeason(), "doors/daily/inner:but");
   const daily = await find<UltimateAdventurerTaskWindow>("task_window");
   const first = rowsOf(daily.list);

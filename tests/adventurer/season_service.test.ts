@@ -11,7 +11,7 @@ import { ask, newcomer } from "../server/game/newcomer";
 const GEM = 11011001;
 const [PACT_STONE, RING_DUST, STAGE_POINTS, QUEST_POINTS] = [11011003, 11022009, 11190112, 11190113];
 const [RESULTS, LEFTOVERS] = [13, 6];
-/** The second season, in its first hour. */
+/** Start of the second season. */
 const START = new Date(2027, 0, 4).getTime();
 
 let clock: ReturnType<typeof fakeClock>;
@@ -41,7 +41,7 @@ const pointsOf = (item: number) => player.record.BagManager.get(item)?.Count ?? 
 const letters = () => player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId);
 const isOpen = (quest: number) => player.record.GameSimpleTaskManager.get(quest) !== undefined;
 
-it("counts what each stage asks for, and its quests", () => {
+it("gives points for the items that each stage asks for, and for its quests", () => {
   expect(ask(player, "GetAdventurerInfo")).toMatchObject({ Code: 0, ActId: 2, StartTime: START / 1000 });
   use(PACT_STONE, 7);
   use(PACT_STONE, 3);
@@ -53,7 +53,7 @@ it("counts what each stage asks for, and its quests", () => {
   expect(pointsOf(STAGE_POINTS)).toBe(52);
 });
 
-it("opens a day's quests for that day, and sends what it left behind", () => {
+it("opens a day's quests only on that day, and mails unclaimed rewards", () => {
   const [today, tomorrow] = [51067001, 51067101];
   expect([isOpen(today), isOpen(tomorrow)]).toEqual([true, false]);
   wait(TIME_ONE_DAY_MSEC);
@@ -62,7 +62,7 @@ it("opens a day's quests for that day, and sends what it left behind", () => {
   expect(pointsOf(QUEST_POINTS)).toBe(20);
 });
 
-it("ranks whoever has points enough, rewards him once, and begins anew", () => {
+it("ranks players with enough points, rewards them once, and starts again", () => {
   wait(6 * TIME_ONE_DAY_MSEC);
   const ranking = () => ask(player, "GetAdventurerRank");
   expect(ranking().RankIndex).toBe(0);
@@ -80,7 +80,7 @@ it("ranks whoever has points enough, rewards him once, and begins anew", () => {
   ]);
 });
 
-it("ends for all at once, and nothing of it counts in the next one", () => {
+it("ends for all players at the same time, and keeps nothing for the next season", () => {
   const rival = createPlayer(player.players, 9);
   rival.record.MaxProgress = 220102101;
   rival.record.UgcManager.serverOpenTime = player.record.UgcManager.serverOpenTime;
@@ -100,7 +100,7 @@ it("ends for all at once, and nothing of it counts in the next one", () => {
   expect(left.map(Number)).not.toContain(QUEST_POINTS);
 });
 
-it("waits until the server is old enough", () => {
+it("doesn't start before the server is old enough", () => {
   player = newcomer(8);
   player.record.MaxProgress = 220102101;
   wait(0);

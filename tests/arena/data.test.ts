@@ -54,25 +54,25 @@ function group(entries: [id: number, score: number, at: number][]) {
 const tell = (entries: [number, number, number][], kingRank = 0) =>
   game.server.answer("ArenaRankInfo", { CurrRanking: 2, CurrScore: 0, RankList: group(entries), kingRank });
 
-describe("the gate of the season", () => {
+describe("access to the season", () => {
   const settings = { openTime: [6, 0, 0], closeTime: [22, 0, 0], stopGroupTime: [20, 0, 0] } as never;
-  // A week from Monday, the 28th.
+  // The week from Monday, December 28.
   it.each([
     ["2026-12-29T12:00Z", "open", "open"],
     ["2026-12-29T05:59Z", "night", "open"],
     ["2026-12-29T22:00Z", "night", "open"],
     ["2027-01-03T19:59Z", "open", "open"],
     ["2027-01-03T21:00Z", "season", "open"],
-    // The number has moved on, the season has not begun.
+    // The season's number has changed, but the season hasn't begun.
     ["2027-01-04T05:00Z", "season", "season"],
     ["2027-01-04T06:00Z", "open", "open"],
-  ])("at %s is %s for newcomers and %s for those in it", (time, fresh, placed) => {
+  ])("at %s is %s for new players and %s for members of a league", (time, fresh, placed) => {
     const now = arenaMoment(Date.parse(time), 0);
     const gate = (CurrGroupId: number) => arenaGate(settings, { CurrSeason: 261228, CurrGroupId }, now);
     expect([gate(0), gate(3)]).toEqual([fresh, placed]);
   });
 
-  it("follows the days of the server's zone", () => {
+  it("uses the weekdays in the server's time zone", () => {
     const sunday = Date.parse("2027-01-03T20:00Z");
     expect([arenaMoment(sunday, 8), arenaMoment(sunday, -5)]).toEqual([
       { weekday: 1, hour: 4, season: 270104 },
@@ -81,7 +81,7 @@ describe("the gate of the season", () => {
   });
 });
 
-it("orders the league by score and time, and keeps the kings apart", async () => {
+it("sorts the league by score and time, and keeps the kings separate", async () => {
   await game.enter(record);
   expect([arena.getPlayerInfoById(5), arena.getChallengeList()]).toEqual([null, []]);
   await tell([
@@ -103,13 +103,13 @@ it("orders the league by score and time, and keeps the kings apart", async () =>
   expect(arena.getMyRewardInfo()?.ID).toBe(102);
 });
 
-it("gives no reward to whoever has no place", async () => {
+it("gives no reward to players without a rank", async () => {
   await game.enter(record);
   await game.server.answer("ArenaRankInfo", { RankList: group([]), kingRank: 0 });
   expect(arena.getMyRewardInfo()).toBeUndefined();
 });
 
-it("tells of attacks that the player cannot have seen, until he looks", async () => {
+it("marks attacks as new until the player has seen them", async () => {
   const now = Math.floor(clock.now() / 1000);
   record.timeManger.LastLoginTime = now;
   core.Storage.setItem(`pvp_arena_${OWN}`, JSON.stringify({ openTime: now - 100 }));
@@ -125,12 +125,12 @@ it("tells of attacks that the player cannot have seen, until he looks", async ()
   expect(arena.isHaveNewRecord()).toBe(true);
   const window = await game.openWindow<{ close(): void } & never>("arena_pvp_record_window");
   expect(arena.isHaveNewRecord()).toBe(false);
-  // That a fight was avenged is no new attack.
+  // A revenge isn't a new attack.
   Object.assign(record.ArenaInfo.BattleRecord.get(now + 2) as object, { RevengeFlag: 1 });
   await sync();
   expect(arena.isHaveNewRecord()).toBe(false);
   (window as { close(): void }).close();
-  // What a new season has taken away, nobody can look at.
+  // Attacks that a new season has removed can't be seen any more.
   addFight(now + 3);
   await sync();
   record.ArenaInfo.BattleRecord.clear();
@@ -142,7 +142,7 @@ describe("a challenge", () => {
   const fight = { TargetPlayerId: 5, RevengeRecordId: 0 };
   const challenges = () => game.server.requests().filter(({ name }) => name === "ArenaChallenge");
 
-  it("is sent once until its answer comes, which is shown as it is", async () => {
+  it("is sent only once until the response arrives, which is shown unchanged", async () => {
     await game.enter(record);
     const shown = heard(GameEventType.ENTER_FIGHT_WITH_DATA);
     const done = vi.fn();
@@ -168,7 +168,7 @@ describe("a challenge", () => {
         return game.play(0.1);
       },
     ],
-  ])("that %s starts no fight, and leaves the button free", async (_, answer) => {
+  ])("that %s starts no fight, and enables the button again", async (_, answer) => {
     await game.enter(record);
     vi.spyOn(GF, "showTip").mockReturnValue(undefined);
     const shown = heard(GameEventType.ENTER_FIGHT_WITH_DATA);
@@ -182,7 +182,7 @@ describe("a challenge", () => {
     expect([isOver, shown, done.mock.calls]).toEqual([true, [], []]);
   });
 
-  it("without a free fight and a ticket offers tickets, and sends nothing", async () => {
+  it("without a free fight or a ticket offers tickets, and sends nothing", async () => {
     const used = Object.assign(new GameEntity.CycleItem(), { CurrValue: 4 });
     record.CycleManager.add("1_1001", used);
     await game.enter(record);
@@ -195,7 +195,7 @@ describe("a challenge", () => {
   });
 });
 
-it("is closed to whom the season takes no more, and says why", async () => {
+it("is closed to players who can't join the season any more, and says why", async () => {
   record.ArenaInfo.CurrGroupId = 0;
   await game.enter(record);
   const box = vi.spyOn(GF, "msgBox").mockReturnValue(undefined);
@@ -210,7 +210,7 @@ it("is closed to whom the season takes no more, and says why", async () => {
   expect(at("2026-12-29 21:59:59")).toEqual([true, 1, ["i18n_1016"]]);
 });
 
-it("compares what the gloops did, those who fight and those who help apart", () => {
+it("compares the gloops' statistics, separately for those that fight and those that support them", () => {
   const side = { NickName: "", url: "", headframe: "" };
   const details = fightDetails({
     ...{ from: 2, attack: side, defense: side, battleURL: "", result: true },

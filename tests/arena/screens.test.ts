@@ -46,7 +46,7 @@ beforeAll(async () => {
   ({ player, services } = await playWithEverything(game));
   SystemInfo.guideOpen = 0;
   player.record.MaxProgress = 220301011;
-  // What greets a player has its turn first.
+  // Windows that open at login come first.
   await game.play(3);
 }, 60_000);
 
@@ -71,7 +71,7 @@ async function openOpponents() {
   return { main, window, items: window.list.getVisibleCellList() as ArenaPvpChallengeItem[] };
 }
 
-/** Lets the replay begin, and leaves it. */
+/** Waits for the replay to begin, and skips it. */
 async function skipFight() {
   const view = await game.until(() => {
     const found = GameViewFactory.findView("fight_pvp_view")[0]?.getMainComp() as FightPvpView | undefined;
@@ -82,7 +82,7 @@ async function skipFight() {
   return game.findWindow<ArenaPvpResultWindow>("arena_pvp_result_window");
 }
 
-it("closes without a league, but waits for a new connection", async () => {
+it("closes if there is no league, but stays open after a lost connection", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   const answers = vi.spyOn(arena, "c2sGetArenaInfo");
   const staysAfter = async (Code: number) => {
@@ -97,18 +97,18 @@ it("closes without a league, but waits for a new connection", async () => {
   for (const mock of [tips, answers]) mock.mockRestore();
 });
 
-it("leads from the league through a fight to its outcome, and on to the next opponent", async () => {
+it("leads from the league through a fight to its result, and on to the next opponent", async () => {
   const { main, window, items } = await openOpponents();
   expect([arena.MemberCount, main.waiting.active, main.ownRow.node.active]).toEqual([51, false, true]);
   expect(main.podium.places.map(({ none }) => none.active)).toEqual([false, false, false]);
   expect(main.season.text).toBe("Season ends in 5 Days 12 h");
-  // Face to face with whoever is chosen.
+  // The player is shown next to the selected opponent.
   await game.press(items[2].node.getChildByName("row"));
   expect(items.map(({ chosen }) => chosen.active)).toEqual([false, false, true, false, false]);
   expect(window.otherName.text).toBe(items[2].nameLabel.text);
 
   await game.press(items[2].node.getChildByName("btn"));
-  // The fight is seen to its end.
+  // The fight is shown to its end.
   const result = await game.findWindow<ArenaPvpResultWindow>("arena_pvp_result_window");
   const { FightResult, SelfScore } = arena.fightResult ?? {};
   expect(result.victory.active).toBe(FightResult === 1);
@@ -124,7 +124,7 @@ it("leads from the league through a fight to its outcome, and on to the next opp
   await game.findWindow("arena_pvp_challenge_window");
 }, 60_000);
 
-it("offers others for free, and for diamonds only to whoever taps anew", async () => {
+it("offers other opponents for free, and for diamonds only after a new tap", async () => {
   const { window } = await openOpponents();
   const diamonds = stackOf(player.record, GEM);
   diamonds.Count = 1000;
@@ -144,7 +144,7 @@ it("offers others for free, and for diamonds only to whoever taps anew", async (
   expect(diamonds.Count, "at night nobody pays for whom he can't fight").toBe(900);
 }, 60_000);
 
-it("is entered from its banner, which makes room", async () => {
+it("opens from its banner, and closes the list of banners", async () => {
   const banners = await game.openWindow<BannerListWindow>("banner_list_window", { listType: 2 });
   await game.until(() => banners.list.itemInitCompleted);
   const rows = banners.list.getCellDatalist() as { ActType: string }[];
@@ -158,7 +158,7 @@ it("is entered from its banner, which makes room", async () => {
   expect(banners.isShow).toBe(false);
 }, 60_000);
 
-it("shows who attacked, and comes back to that list after the revenge", async () => {
+it("lists the attackers, and returns to the list after a revenge", async () => {
   await enter();
   const record = {
     TargetId: arena.SortedRankList.find(({ ID }) => ID !== player.id)?.ID,
@@ -184,7 +184,7 @@ it("shows who attacked, and comes back to that list after the revenge", async ()
   expect(arena.getRecord(time)?.RevengeFlag).toBe(1);
 }, 60_000);
 
-it("shows an attack by somebody who has only just joined the league, and what it has done to the ranking", async () => {
+it("shows an attack by a player who has just joined the league, and the changed ranking", async () => {
   const main = await enter();
   const friend = createPlayer(services.players, 8);
   friend.record.MsgReadFromBuffer(player.record.MsgWriteAll(), true);
@@ -205,7 +205,7 @@ it("shows an attack by somebody who has only just joined the league, and what it
   expect(item.nameLabel.text).toBe("Newcomer");
 }, 60_000);
 
-it("offers tickets once the free fights are over, and takes one for the next fight", async () => {
+it("offers tickets after the free fights, and uses one for the next fight", async () => {
   vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   stackOf(player.record, GEM).Count = 250;
   stackOf(player.record, TICKET).Count = 0;
@@ -223,7 +223,7 @@ it("offers tickets once the free fights are over, and takes one for the next fig
   expect(main.cost.text).toBe("2");
 }, 60_000);
 
-it("shows the rewards of each league, the player's own place among them", async () => {
+it("shows the rewards of each league, and marks the player's rank", async () => {
   await enter();
   const window = await game.openWindow<ArenaPvpRewardWindow>("arena_pvp_reward_window");
   await game.until(() => window.list.getVisibleCellList().length > 0);
@@ -234,7 +234,7 @@ it("shows the rewards of each league, the player's own place among them", async 
   expect([window.own.active, places().some(({ isOwn }) => isOwn)]).toEqual([false, false]);
 });
 
-it("brings the leagues of a new season to whoever waits for them", async () => {
+it("shows the leagues of a new season to a player who is waiting for them", async () => {
   const pass = async (time: string, seconds: number) => {
     device.shiftWall(timeOf(time) - clock.now());
     for (let second = 0; second < seconds; second++) {

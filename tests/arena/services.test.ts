@@ -37,7 +37,7 @@ const offered = ({ record }: Player) => record.ArenaInfo.CurrChallengeList.keys(
 const held = ({ record }: Player, item: number) => record.BagManager.get(item)?.Count ?? 0;
 const endow = ({ record }: Player, item: number, Count: number) =>
   record.BagManager.add(item, Object.assign(new GameEntity.GameItem(), { ItemId: item, Count }));
-/** Those of the arena. */
+/** The arena's mails. */
 const letters = ({ record }: Player) =>
   record.MailMgr.Mails.values().filter(({ ConfId }) => [2, 9, 10].includes(ConfId));
 
@@ -51,7 +51,7 @@ beforeEach(() => {
 });
 
 describe("a league", () => {
-  it("is full of others around the player's strength, and moves while nobody looks", () => {
+  it("is full of players of similar strength, whose scores change over time", () => {
     const answer = ask(player, "ArenaRankInfo", { kingRank: 0 });
     const list = readList(answer);
     expect([answer.Code, list.length, answer.CurrScore]).toEqual([0, 51, 1000]);
@@ -68,7 +68,7 @@ describe("a league", () => {
     expect(scores()).not.toEqual(before);
   });
 
-  it("has the same members until Sunday, and they grow as people do, whoever comes", () => {
+  it("keeps its members until Sunday, who grow at a normal rate even if a much stronger player exists", () => {
     player = fighter(1e30);
     player.record.MaxProgress = 220301011;
     const members = () =>
@@ -86,7 +86,7 @@ describe("a league", () => {
     }
   });
 
-  it("has kings from the first day, and nobody has two scores", () => {
+  it("has kings from the first day, and each of them has one score in both rankings", () => {
     player = fighter(1e30);
     player.record.MaxProgress = 220301011;
     setTime(`${MONDAY} 21:00:00`);
@@ -104,7 +104,7 @@ describe("a league", () => {
     ["before it unlocks", `${MONDAY} 09:00:00`, 220101011, 500],
     ["at night", "2026-12-29 23:00:00", 220301011, 1613],
     ["on the last evening", "2027-01-03 20:30:00", 220301011, 1613],
-  ])("takes nobody in %s", (_, time, progress, code) => {
+  ])("admits nobody %s", (_, time, progress, code) => {
     setTime(time);
     player.record.MaxProgress = progress;
     expect(ask(player, "ArenaRankInfo", { kingRank: 0 }).Code).toBe(code);
@@ -115,7 +115,7 @@ describe("a league", () => {
 describe("a challenge", () => {
   beforeEach(() => void ask(player, "ArenaRankInfo", { kingRank: 0 }));
 
-  it("is fought, and both scores, the record and the counters tell of it", () => {
+  it("is fought, and changes both scores, the battle record and the counters", () => {
     const [TargetPlayerId] = offered(player);
     const answer = ask(player, "ArenaChallenge", { TargetPlayerId, RevengeRecordId: 0 });
     expect(answer).toMatchObject({ Code: 0, EnemyScore: -answer.SelfScore });
@@ -133,7 +133,7 @@ describe("a challenge", () => {
     ]);
   });
 
-  it("costs a ticket after the free ones, and nothing happens without", () => {
+  it("costs a ticket after the free ones, and is refused without one", () => {
     const challenge = () =>
       ask(player, "ArenaChallenge", { TargetPlayerId: offered(player)[0], RevengeRecordId: 0 }).Code;
     expect([1, 2, 3, 4].map(challenge)).toEqual([0, 0, 0, 0]);
@@ -143,13 +143,13 @@ describe("a challenge", () => {
     expect([challenge(), held(player, TICKET)]).toEqual([0, 0]);
   });
 
-  it("leads whoever loses again and again to weaker ones", () => {
+  it("leads a player who keeps losing to weaker opponents", () => {
     endow(player, TICKET, 20);
     endow(player, GEM, 1000);
-    // Health alone makes a great power, and wins nothing.
+    // High health alone gives a lot of power, but wins no fights.
     player.record.AttackProp.Level = 1;
     const people = peopleOf(player.players);
-    /** Of the five whom the same luck offers each time. */
+    /** Total power of the five opponents that are offered for the same random seed. */
     function strengths() {
       seedChance(1);
       ask(player, "ArenaRefreshList");
@@ -164,7 +164,7 @@ describe("a challenge", () => {
     expect(strengths()).toBeLessThan(0.7 * before);
   });
 
-  it("reaches only who is on offer, by day", () => {
+  it("is only possible by day, and only against an offered opponent", () => {
     const challenge = (claims: object) => ask(player, "ArenaChallenge", claims).Code;
     const stranger = readList(ask(player, "ArenaRankInfo", { kingRank: 0 })).find(
       ({ ID }) => !offered(player).includes(ID) && ID !== player.id,
@@ -188,7 +188,7 @@ describe("a challenge", () => {
     expect([revenge(), BattleRecord.get(77)?.RevengeFlag, revenge()]).toEqual([0, 1, 9999]);
   });
 
-  it("can be offered by others, at the price of the day", () => {
+  it("can go to other opponents, who are offered at a price that rises during the day", () => {
     endow(player, GEM, 350);
     const refresh = () => {
       const before = offered(player);
@@ -206,12 +206,12 @@ describe("a challenge", () => {
   });
 });
 
-/** One visitor comes at each look. */
+/** One attack arrives per call of `settle`. */
 function receiveAll() {
   for (let look = 0; look < 6; look++) settle(player);
 }
 
-it("others attack a player who is away, by day, and he finds their fights", () => {
+it("others attack an absent player by day, and the player finds the fights in the record", () => {
   ask(player, "ArenaRankInfo", { kingRank: 0 });
   passHours(24);
   receiveAll();
@@ -222,7 +222,7 @@ it("others attack a player who is away, by day, and he finds their fights", () =
   expect(ArenaInfo.CurrScore).toBe(1000 + fights.reduce((sum, { Score }) => sum + Score, 0));
 });
 
-it("they attack while nobody waits for an answer, one at a time, and whoever has left finds them later", () => {
+it("attacks by others are calculated one at a time when the services are idle, and wait if the player has left", () => {
   ask(player, "ArenaRankInfo", { kingRank: 0 });
   const late: (() => void)[] = [];
   player.players.whenFree = (work) => void late.push(work);
@@ -239,7 +239,7 @@ it("they attack while nobody waits for an answer, one at a time, and whoever has
   expect(fights()).toBe(1);
 });
 
-it("pays every day and at the end of the season, and moves whoever did well up", () => {
+it("pays every day and at the end of the season, and promotes successful players", () => {
   ask(player, "ArenaRankInfo", { kingRank: 0 });
   const { ArenaInfo } = player.record;
   if (player.notes.arena) player.notes.arena.now.score = 5000;
@@ -259,7 +259,7 @@ it("pays every day and at the end of the season, and moves whoever did well up",
   expect([ArenaInfo.CurrLevel, ArenaInfo.CurrScore, ArenaInfo.CurrSeason]).toEqual([2, 1000, 270104]);
 });
 
-it("pays the last one as well, though 51 stand in a league of 50", () => {
+it("also pays the last of 51 players in a league of 50", () => {
   ask(player, "ArenaRankInfo", { kingRank: 0 });
   if (player.notes.arena) player.notes.arena.now.score = 0;
   setTime("2026-12-31 12:00:00");
@@ -268,7 +268,7 @@ it("pays the last one as well, though 51 stand in a league of 50", () => {
   expect(letters(player).map(({ ConfId }) => ConfId)).toEqual([9]);
 });
 
-it("players of one strength meet, and the one who is attacked has it in his record", () => {
+it("players of the same strength meet, and the attacked one has the fight in their record", () => {
   const other = createPlayer(player.players, 8);
   other.record.MsgReadFromBuffer(player.record.MsgWriteAll());
   other.record.PlayerUid = 8;

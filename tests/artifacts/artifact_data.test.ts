@@ -28,8 +28,8 @@ async function enter(change: (player: typeof game.player) => void) {
 const shown = () =>
   ArtifactManager.getShowList(LEAF).map(({ ID, Count, gloopId, awakenId }) => [ID, Count, gloopId, awakenId]);
 
-describe("what the player has", () => {
-  it("is listed copy by copy where it is worn, and together where it is not", async () => {
+describe("the player's artifacts", () => {
+  it("are listed one by one if worn, and together if not", async () => {
     await enter((player) => {
       give(player, { [RARE]: 3, [RARE_2]: 0, [EPIC]: 2 });
       awaken(player, KEY, 11137003);
@@ -65,7 +65,7 @@ describe("what the player has", () => {
     ]).toEqual([5, 2, 5]);
   });
 
-  it("can be melted down, but for what is worn and one copy of the target", async () => {
+  it("can be melted down, except worn ones and one copy of the target", async () => {
     await enter((player) => {
       give(player, { [MYTHIC]: 2, [RARE]: 2, [RARE_2]: 1 });
       wear(player, LEAF, RARE);
@@ -78,7 +78,7 @@ describe("what the player has", () => {
     expect(ArtifactManager.getSelectExps(ArtifactManager.awakeUnusedList)).toBe(5 + 55);
   });
 
-  it("gains stars out of copies that lie about, which lights the badge", async () => {
+  it("gain stars from spare copies, and then show the badge", async () => {
     await enter((player) => give(player, { [RARE]: 10 }));
     const badge = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.Artifact));
     expect([ArtifactManager.getCanUseNum(RARE, 0), ArtifactManager.isUpgradeGoods(), badge()]).toEqual([
@@ -101,7 +101,7 @@ describe("what the player has", () => {
 });
 
 describe("requests", () => {
-  it("name an awakened artifact by its key alone, and tell of success only", async () => {
+  it("name an awakened artifact by its key alone, and only announce success", async () => {
     await enter(() => {});
     const wearing = ArtifactManager.artifactWear(11137000, LEAF, KEY);
     expect(game.server.requests()).toEqual([
@@ -109,7 +109,7 @@ describe("requests", () => {
     ]);
     await game.server.answer("ArtifactWear", { Code: 3 });
     expect(await wearing).toBe(false);
-    // What went wrong is said elsewhere.
+    // Errors are reported elsewhere.
     expect(tips.splice(0)).not.toContain("i18n_1018");
     const moving = ArtifactManager.artifactReplace(RARE, LEAF, SPROUT);
     expect(game.server.requests()).toEqual([
@@ -119,7 +119,7 @@ describe("requests", () => {
     expect([await moving, tips]).toEqual([true, ["i18n_1018"]]);
   });
 
-  it("cost a star once, however often its button is tapped", async () => {
+  it("pay for a star once, however often its button is tapped", async () => {
     await enter((player) => give(player, { [RARE]: 30 }));
     const request = { name: "ArtifactUpgrade", ItemId: RARE, GloopId: 0 };
     const taps = [1, 2].map(() => ArtifactManager.artifactUpgrade(RARE, 0));
@@ -129,7 +129,7 @@ describe("requests", () => {
     expect(game.server.requests()).toEqual([request]);
   });
 
-  it("follow a copy that becomes an artifact of its own, up its levels", async () => {
+  it("follow a copy that becomes an awakened artifact, through its levels", async () => {
     await enter((player) => give(player, { [MYTHIC_5]: 1, [RARE]: 1 }));
     const events: number[] = [];
     Notifier.listen(GameEventType.AWAKEN_ARTIFACT_UPDATE, (id: number) => void events.push(id), events);
@@ -152,7 +152,7 @@ describe("requests", () => {
     expect(events).toEqual(expect.arrayContaining([-1, 11137001, 11137105]));
   });
 
-  it("go on with the same artifact when the answer was lost: another charge would take the next copy", async () => {
+  it("continue with the same artifact after a lost response, because another charge would use the next copy", async () => {
     await enter((player) => give(player, { [MYTHIC_5]: 2, [RARE]: 1 }));
     const charging = ArtifactManager.artifactCharge({ itemId: MYTHIC_5, materials: [RARE] });
     core.TCP.close();

@@ -14,10 +14,10 @@ let player: Player;
 beforeEach(() => {
   player = newcomer();
   comeTo(player.record, 220999999, 51010045);
-  // The feature opens days after the server.
+  // The feature unlocks some days after the server's opening.
   player.record.UgcManager.serverOpenTime = 1;
   addGloop(player.record, SPROUT);
-  // The first mount comes with the progress, and strengthens too.
+  // The player's progress unlocks the first mount, which raises the attack too.
   settle(player);
 });
 
@@ -30,7 +30,7 @@ const worn = (id: number) => {
 const code = (name: Parameters<typeof ask>[1], claims: object) => ask(player, name, claims).Code;
 
 describe("wearing", () => {
-  it("takes a free copy, and strengthens everybody", () => {
+  it("takes a free copy, and strengthens all gloops", () => {
     own(artifacts().Artifacts, [RARE[0], 0, 1]);
     const attack = player.record.AttackProp.Value;
     const wear = { ItemId: RARE[0], GloopId: LEAF, AwakenArtifactId: 0 };
@@ -56,13 +56,13 @@ describe("wearing", () => {
 });
 
 describe("stars", () => {
-  it("cost spare copies, and give them all back", () => {
+  it("cost spare copies, and return all of them on a reset", () => {
     own(artifacts().Artifacts, [RARE[0], 0, 21]);
     const wear = { ItemId: RARE[0], AwakenArtifactId: 0 };
     ask(player, "ArtifactWear", { ...wear, GloopId: LEAF });
     expect(code("ArtifactUpgrade", { ItemId: RARE[0], GloopId: LEAF })).toBe(0);
     expect([worn(LEAF), countOf(RARE[0]), countOf(RARE[1])]).toEqual([[RARE[1], 0], 10, 1]);
-    // A copy cannot pay for itself, nor can one that is worn.
+    // A copy can't pay for itself, and a worn one can't be used.
     expect(code("ArtifactUpgrade", { ItemId: RARE[0], GloopId: 0 })).toBe(501);
     ask(player, "ArtifactWear", { ...wear, GloopId: SPROUT });
     expect(code("ArtifactUpgrade", { ItemId: RARE[1], GloopId: LEAF })).toBe(501);
@@ -82,7 +82,7 @@ describe("awakening", () => {
   const charge = (Materials: unknown, claims = {}) =>
     ask(player, "ArtifactCharge", { ItemId: 0, GloopId: 0, AwakenArtifactId: 0, Materials, ...claims });
 
-  it("makes one artifact of its own out of a copy, and goes on with its wearer", () => {
+  it("turns a copy into an artifact of its own, which its wearer keeps", () => {
     own(artifacts().Artifacts, [MYTHIC_5, 0, 2], [MYTHIC, 0, 2]);
     ask(player, "ArtifactWear", { ItemId: MYTHIC_5, GloopId: LEAF, AwakenArtifactId: 0 });
     const target = { ItemId: MYTHIC_5, GloopId: LEAF };

@@ -32,7 +32,7 @@ const helpers = (window: BaseWindow) => {
       find(path).activeInHierarchy && find(path).getComponent<Button>("Button")?.interactable,
     async press(node: Node | string) {
       game.tap(typeof node === "string" ? find(node) : node);
-      // Buttons rest after two quick taps.
+      // Buttons are disabled for a moment after two quick taps.
       await game.play(0.4);
     },
   };
@@ -56,7 +56,7 @@ it("sends players without artifacts to the forge", async () => {
   ).toEqual([true, false, false, false]);
 });
 
-it("lets a gloop wear what another one wears, and shows it afterwards", async () => {
+it("lets a gloop take an artifact from another one, and shows it afterwards", async () => {
   give(game.player, { [RARE]: 1, [EPIC]: 1 });
   wear(game.player, SPROUT, EPIC);
   const { items, press, find, textAt } = await open();
@@ -81,14 +81,14 @@ it("lets a gloop wear what another one wears, and shows it afterwards", async ()
   ]);
   expect(find("windowNode/buttons/btn_unequip").active).toBe(true);
 
-  // Taken off with an answer that was lost, it is in nobody's hand after the login.
+  // It was taken off, but the response was lost. After the login, nobody wears it.
   wear(game.player, LEAF, 0);
   await game.enter(game.player);
   expect(ArtifactManager.selectObj).toEqual({ itemId: 0, gloopId: 0, awakenId: 0 });
   expect(find("windowNode/unselected").active).toBe(true);
 });
 
-it("takes nothing from another gloop while an equal copy lies about, or is worn already", async () => {
+it("takes nothing from another gloop if there is an equal spare copy, or if the gloop wears one already", async () => {
   give(game.player, { [EPIC]: 2 });
   wear(game.player, SPROUT, EPIC);
   const { items, press } = await open();
@@ -113,7 +113,7 @@ it("takes nothing from another gloop while an equal copy lies about, or is worn 
   expect(ArtifactManager.selectObj).toEqual({ itemId: EPIC, gloopId: LEAF, awakenId: 0 });
 });
 
-it("leaves the player with what he has chosen since he asked", async () => {
+it("keeps what the player has selected since the request was sent", async () => {
   give(game.player, { [RARE]: 11, [EPIC]: 1 });
   wear(game.player, LEAF, RARE);
   const { items, press } = await open(RARE);
@@ -128,7 +128,7 @@ it("leaves the player with what he has chosen since he asked", async () => {
   expect(ArtifactManager.selectObj).toEqual(chosen);
 });
 
-it("raises stars, and takes them back after a question", async () => {
+it("raises stars, and resets them after a confirmation", async () => {
   give(game.player, { [RARE]: 11 });
   wear(game.player, LEAF, RARE);
   const { press, textAt, canPress } = await open(RARE);
@@ -140,7 +140,7 @@ it("raises stars, and takes them back after a question", async () => {
   wear(game.player, LEAF, RARE_2);
   await game.sync();
   await game.server.answer("ArtifactUpgrade", { Code: 0 });
-  // The tip holds back touches while it comes in.
+  // The tip blocks touches while it appears.
   await game.play(0.5);
   expect(canPress("windowNode/buttons/btn_upgrade")).toBe(false);
 
@@ -153,7 +153,7 @@ it("raises stars, and takes them back after a question", async () => {
   expect(ArtifactManager.selectObj).toEqual({ itemId: RARE, gloopId: LEAF, awakenId: 0 });
 });
 
-it("melts down as much as a level needs, and celebrates the next one", async () => {
+it("melts down as much as a level needs, and announces the new level", async () => {
   give(game.player, { [MYTHIC_5]: 1, [RARE]: 1, 11135015: 1, 11136011: 2 });
   const { press, items } = await open();
   const mythic = await game.until(() => items().find(({ entry }) => entry?.ID === MYTHIC_5));
@@ -205,7 +205,7 @@ it("melts down as much as a level needs, and celebrates the next one", async () 
   expect(news.textAt("window/name:lab")).toMatch(/ \+1$/);
 });
 
-it("proposes to melt no copy that an awakening still costs, now or later", async () => {
+it("never proposes to melt copies that an awakening needs, now or later", async () => {
   const [needed, other, free] = [11136011, 11136021, 11136031];
   give(game.player, { [MYTHIC_5]: 1, [needed]: 10, [other]: 1 });
   await game.enter(game.player);
@@ -231,7 +231,7 @@ it("proposes to melt no copy that an awakening still costs, now or later", async
   expect([await proposed(), tip.mock.lastCall]).toEqual([[], ["i18n_31160006"]]);
 });
 
-it("draws what any gloop wears from its two values alone", async () => {
+it("draws a worn artifact from its two IDs alone, whoever wears it", async () => {
   const { window } = await open();
   let icon = undefined as unknown as Node;
   UIUtils.addView("artifact_item", window.node, undefined, (node) => {

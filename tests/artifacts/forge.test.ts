@@ -41,7 +41,7 @@ async function openForge() {
   return { window, view, press, textAt };
 }
 
-it("lights its badge as soon as the free draw is there", async () => {
+it("shows its badge as soon as the free draw is available", async () => {
   await game.enter(game.player);
   expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.None, 0]);
   const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(1000);
@@ -60,7 +60,7 @@ it("lights its badge as soon as the free draw is there", async () => {
   expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.None, 0]);
 });
 
-it("tells who sends players there whether it opened", async () => {
+it("reports to the link that led to it whether it opened", async () => {
   await game.enter(game.player);
   const heard: unknown[] = [];
   const extra = {
@@ -81,7 +81,7 @@ it("tells who sends players there whether it opened", async () => {
   expect([heard, tips]).toEqual([[1], ["i18n_912"]]);
 });
 
-it("draws for free, with the only ticket, or with as many as the player says", async () => {
+it("draws for free, with the only ticket, or with as many as the player chooses", async () => {
   freeFrom(0);
   hold(RADIANT, 25);
   game.player.ArtifactManager.ArtifactExtra.Count = 12;
@@ -112,13 +112,13 @@ it("draws for free, with the only ticket, or with as many as the player says", a
 
   await press(view.find("sheet/draw2"));
   const chooser = await game.findWindow<BaseWindow>("artifact_draw_tips_window");
-  // From all tickets.
+  // All tickets are selected at first.
   for (const step of [1, 4, 2]) await press(chooser.node.find(`window/step${step}`));
   await press(chooser.node.find("window/use:but"));
   expect(game.server.requests()).toEqual([{ name: "ArtifactDraw", DrawType: 2, DrawCount: 24 }]);
 });
 
-it("shows what was forged to whoever has turned to the shop, or left, meanwhile", async () => {
+it("shows the rewards even if the player has switched to the shop or left", async () => {
   freeFrom(0);
   await game.enter(game.player);
   const { window, view, press } = await openForge();
@@ -132,7 +132,7 @@ it("shows what was forged to whoever has turned to the shop, or left, meanwhile"
 
   await press(view.find("sheet/draw1"));
   await game.server.answer("ArtifactDraw", { Code: 0, Rewards: { 11133012: 1 } });
-  // The hammer still falls.
+  // The animation of the hammer isn't over yet.
   window.close();
   const others = await game.findWindow<BaseWindow>("reward_show_window");
   expect(others.showParam).toEqual({ rewards: { 11133012: 1 } });

@@ -21,10 +21,10 @@ const draw = (DrawType: unknown, DrawCount: unknown) => ask(player, "ArtifactDra
 const state = (type: number) => player.record.ArtifactManager.ArtifactDraw.get(type);
 const tierOf = (id: string | number) => Math.floor(Number(id) / 1000) % 10;
 
-it("opens with a free draw, and has the next one eight hours later", () => {
+it("opens with a free draw, and offers the next one eight hours later", () => {
   expect([draw(1, 1).Code, state(1)]).toEqual([500, undefined]);
   comeTo(player.record, 220999999, 51010045);
-  // Once a draw has been refused, the forge is open.
+  // Even a refused draw opens the forge.
   expect([draw(1, 2).Code, state(1)?.NextFreeTime]).toEqual([501, 0]);
   const { Code, Rewards } = draw(1, 1);
   const [[id, count]] = Object.entries(Rewards);
@@ -33,7 +33,7 @@ it("opens with a free draw, and has the next one eight hours later", () => {
   expect(draw(1, 1).Code).toBe(501);
 });
 
-it("takes tickets, and is kind after much bad luck and many draws", () => {
+it("accepts tickets, and guarantees better rings after bad luck and after many draws", () => {
   comeTo(player.record, 220999999, 51010045);
   give(player.record, [
     { itemId: DUST, count: 3 },
@@ -57,7 +57,7 @@ it("takes tickets, and is kind after much bad luck and many draws", () => {
   expect(ArtifactExtra.Count).toBe(1);
 });
 
-it("takes the embers of its draws for other goods, so many a week", () => {
+it("exchanges the embers from its draws for items, up to a weekly limit", () => {
   const exchange = (GoodsId: unknown, ExcahngeCount: unknown, ShopId: unknown = SHOP) =>
     ask(player, "ShopExchange", { ShopId, GoodsId, ExcahngeCount }).Code;
   expect(exchange(RING_DUST, 1)).toBe(500);
@@ -79,7 +79,7 @@ it("takes the embers of its draws for other goods, so many a week", () => {
   ]);
   expect([exchange(RING_DUST, 1), stock?.CircleBuyCount]).toEqual([502, 5]);
 
-  // What other shops put up for good has no lucky day, which would last as long.
+  // Permanent offers of other shops have no random discount, because it would be permanent as well.
   const lasting = [101, 102, 103].flatMap((ShopId) => {
     ask(player, "ShopMainInfo", { ShopId });
     return player.record.ShopMgr.get(ShopId)?.CircleStats.values() ?? [];
@@ -97,7 +97,8 @@ it("takes the embers of its draws for other goods, so many a week", () => {
   const refilled = player.record.ShopMgr.get(SHOP)?.CircleStats.get(RING_DUST);
   expect(refilled?.CircleBuyCount).toBe(0);
 
-  // A bargain that ends while he chooses is not paid at a price that he was never told.
+  // If a discount ends while the player is choosing, the exchange is refused instead of charging a price they
+  // haven't seen.
   give(player.record, [{ itemId: EMBER, count: 100 }]);
   Object.assign(refilled ?? {}, { RandomDiscount: 0.1 });
   fillAnew();

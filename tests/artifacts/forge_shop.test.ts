@@ -17,7 +17,7 @@ const EMBER = 11022011;
 const RING_DUST = 11022009;
 const DUST_GOODS = 11;
 
-it("exchanges embers, and looks again when the shelves are filled anew", { timeout: 60_000 }, async () => {
+it("exchanges embers, and updates its items after a restock", { timeout: 60_000 }, async () => {
   const game = await openGame();
   const { player, services } = await playWithEverything(game);
   player.record.UgcManager.serverOpenTime = 1;
@@ -54,14 +54,15 @@ it("exchanges embers, and looks again when the shelves are filled anew", { timeo
   await game.play(2);
   expect([dust.limit.text, dust.soldOut.active]).toEqual(["Limit 5/5", false]);
 
-  // He buys on another device, while this one sleeps.
+  // The player buys on another device while this one is asleep.
   services.cut();
   for (const goods of player.record.ShopMgr.get(2)?.CircleStats.values() ?? []) goods.CircleBuyCount = 2;
   services.signIn(player.id);
   await game.play(2);
   expect(dust.limit.text).toBe("Limit 3/5");
 
-  // A bargain ends under his hands: he is refused, and sees the new price before he taps again.
+  // A discount ends while the player is choosing. The exchange is refused, and the new price is shown before
+  // the next tap.
   endBargains(player, 2);
   dust.onClickBuy();
   (await game.findWindow<CommonExchangeWindow>("common_exchange_window")).onClickSure();
@@ -69,7 +70,7 @@ it("exchanges embers, and looks again when the shelves are filled anew", { timeo
   const newPrice = 10 * (player.record.ShopMgr.get(2)?.CircleStats.get(DUST_GOODS)?.RandomDiscount ?? 0);
   expect([dust.limit.text, Number(dust.price.text)]).toEqual(["Limit 5/5", newPrice]);
 
-  // On a slow line he takes the next thing before the first one has come.
+  // On a slow connection, the player buys the next item before the first one has arrived.
   stackOf(player.record, EMBER).Count = 10_000;
   services.service.deliver();
   await game.play(0.5);

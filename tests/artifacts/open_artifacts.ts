@@ -4,7 +4,7 @@ import { openGear } from "../gear/open_gear";
 
 export const [LEAF, SPROUT] = [19010001, 19010002];
 
-/** The game with a player who has two gloops. */
+/** Starts the game with a player who has two gloops. */
 export async function openArtifacts() {
   const game = await openGear();
   for (const ID of [LEAF, SPROUT])
@@ -12,7 +12,7 @@ export async function openArtifacts() {
   return game;
 }
 
-/** Puts copies on the shelf. */
+/** Sets the number of spare copies, by artifact ID. */
 export function give({ ArtifactManager }: GamePlayer, counts: Record<number, number>) {
   for (const [id, Count] of Object.entries(counts))
     ArtifactManager.Artifacts.add(id, Object.assign(new GameEntity.GameGoods(), { ID: Number(id), Count }));
@@ -23,7 +23,7 @@ export function awaken({ ArtifactManager }: GamePlayer, key: number, ArtifactID:
   ArtifactManager.AwakenArtifacts.add(key, Object.assign(new GameEntity.AwakenArtifactItem(), fields));
 }
 
-/** With `AwakenArtifact`, the id is the key of an awakened artifact. */
+/** With `AwakenArtifact`, `ArtifactId` is the key of an awakened artifact. */
 export function wear({ GloopManager }: GamePlayer, gloopId: number, ArtifactId: number, AwakenArtifact = 0) {
   const gloop = GloopManager.get(gloopId);
   if (gloop) Object.assign(gloop, { ArtifactId, AwakenArtifact });

@@ -5,11 +5,11 @@ import { EEventType, ESkillStateType, EUnitType, enumValue } from "#scripts/batt
 import { FightLog } from "#scripts/battle/field/fight_log";
 import { GameRandom } from "#scripts/battle/field/game_random";
 
-describe("the fight's dice", () => {
+describe("the fight's random numbers", () => {
   const draw = (random: GameRandom, count: number) =>
     Array.from({ length: count }, () => random.RandRange(1, 100_000));
 
-  it("fall the same from the same seed, also when a fight goes on from a later one", () => {
+  it("are the same for the same seed, even if a fight continues from a later seed", () => {
     const random = new GameRandom(4_000_000_000);
     const numbers = draw(random, 20);
     expect(draw(new GameRandom(4_000_000_000), 20)).toEqual(numbers);
@@ -17,7 +17,7 @@ describe("the fight's dice", () => {
     expect(draw(new GameRandom(1), 20)).not.toEqual(draw(new GameRandom(2), 20));
   });
 
-  it("reach both ends, each number about as often", () => {
+  it("include both limits, and are evenly distributed", () => {
     const random = new GameRandom(7);
     const counts = [0, 0, 0, 0, 0];
     for (let i = 0; i < 50_000; i++) counts[random.RandRange(-2, 2) + 2]++;
@@ -26,7 +26,7 @@ describe("the fight's dice", () => {
   });
 });
 
-it("finds members by the names that tables write, and nothing else", () => {
+it("finds enum members by the names in the tables, and nothing else", () => {
   expect([
     enumValue(EUnitType, "EUnitType_All"),
     enumValue(ESkillStateType, "ESkillStateType_All"),
@@ -37,7 +37,7 @@ it("finds members by the names that tables write, and nothing else", () => {
   }
 });
 
-it("indexes a table by id, the later row winning, with rows as the table rewrites them", () => {
+it("indexes a table by ID, with converted rows, where a later row replaces an earlier one", () => {
   class Doubled extends FightConfigData<{ ID: number; value: number }> {
     protected override parseConfig(row: { ID: number; value: number }) {
       return { ...row, value: row.value * 2 };
@@ -59,7 +59,7 @@ describe("the fight log", () => {
     vi.restoreAllMocks();
   });
 
-  it("writes stamped lines, but only when it is switched on", () => {
+  it("writes lines with a time, but only when it is enabled", () => {
     const lines = vi.spyOn(console, "log").mockImplementation(() => {});
     const time = fakeClock(new Date(2026, 0, 2, 9, 5, 3, 7).getTime());
     FightLog.d("silent");

@@ -36,7 +36,7 @@ beforeEach(() => {
   Object.assign(foe._props, { AttackValue: 10, CritDmgProp: 2, CritExtProp: 1 });
 });
 
-/** One blow: the first number decides how it hits, the second one on the parry. */
+/** Deals one hit with fixed random numbers: `roll` decides the result, `parry` whether it is parried. */
 function strike(attacker: FightUnit, target: FightUnit, roll: number, parry = 1, addon = { per: 0, abs: 0 }) {
   const draws = [roll, parry];
   vi.spyOn(bout.field._rand, "RandRange").mockImplementation(() => (draws.shift() ?? 1) * STEPS);
@@ -52,19 +52,19 @@ function strike(attacker: FightUnit, target: FightUnit, roll: number, parry = 1,
   return context._damage_context;
 }
 
-describe("one roll", () => {
+describe("a roll", () => {
   it.each([
     { roll: 0.05, damage: 80, result: ESkillResult.ESkillResult_LUCKY_CRIT },
     { roll: 0.12, damage: 1, result: ESkillResult.ESkillResult_MISSING },
     { roll: 0.2, damage: 20, result: ESkillResult.ESkillResult_CRITICAL },
     { roll: 0.5, damage: 10, result: ESkillResult.ESkillResult_NORMAL },
-  ])("of $roll costs $damage", ({ roll, damage, result }) => {
+  ])("of $roll does $damage damage", ({ roll, damage, result }) => {
     Object.assign(foe._props, { LuckyCritProp: 0.1, HitRateProp: 0.05, CritProp: 0.3 });
     hero._props.MissProp = 0.2;
     const event = new GameEvent(EEventType.EEventType_Damaged, hero._unit_id, 0);
     hero._unit_controller?._event_marker?.regSkillEvent(event, NOTE, 0, []);
     expect(strike(foe, hero, roll)).toMatchObject({ _damage_sum: damage, _damage_result: result });
-    // Whoever waits for blows hears of a miss too; the skill itself does no more.
+    // Listeners are also notified of a miss. The skill itself does nothing more.
     const { NumberStorage } = hero._props;
     const isMiss = result === ESkillResult.ESkillResult_MISSING;
     expect([100 - hero._props.Hp, NumberStorage.get(2), NumberStorage.get(1)]).toEqual([
@@ -75,14 +75,14 @@ describe("one roll", () => {
   });
 });
 
-it("a monster's critical hits hurt more than its others", () => {
+it("a monster's critical hits do more damage than its normal ones", () => {
   const monster = bout.add(MONSTERS[1], 2, 8);
   monster._props.CritProp = 0.1;
   const [plain, critical] = [0.5, 0.05].map((roll) => strike(monster, hero, roll)._damage_sum);
   expect([plain > 0, critical]).toEqual([true, 1.5 * plain]);
 });
 
-it("a parry halves all of a blow, also what was added to it", () => {
+it("a parry halves all damage of a hit, including bonuses", () => {
   Object.assign(foe._props, { CritProp: 1 });
   hero._props.ParryProp = 0.5;
   const addon = { per: 0.5, abs: 4 };
@@ -92,24 +92,24 @@ it("a parry halves all of a blow, also what was added to it", () => {
   });
 });
 
-it("no defence takes more than seven tenths of a blow", () => {
+it("no defense reduces a hit by more than 70%", () => {
   hero._props.FinalDecreasedDmgProp = 5;
   expect(strike(foe, hero, 0.5)._damage_sum).toBeCloseTo(3);
 });
 
-it("no blow heals, however much less damage somebody takes", () => {
+it("no hit heals, however much the target reduces damage", () => {
   hero.setHP(50);
   for (const less of [0.4, 0.7]) hero.setSkillEffect(-1, SkillEffectName.DecreasedDmgProp, 0, less);
   expect([strike(foe, hero, 0.5)._damage_sum, hero._props.Hp]).toEqual([0, 50]);
 });
 
-describe("what comes back", () => {
+describe("life steal and reflected damage", () => {
   const { Opposite } = AppConst.CorpType;
 
   it.each([
     { against: "a player", stolen: 5 },
     { against: "a monster", stolen: 0 },
-  ])("from a blow against $against: $stolen of life stolen, a fifth thrown back", ({ against, stolen }) => {
+  ])("of a hit on $against: $stolen health stolen, 20% of damage reflected", ({ against, stolen }) => {
     const controller = bout.field.createUnitController();
     const rival = bout.field.createFightUnit(controller, GLOOPS[1], Opposite, bout.player) as FightUnit;
     const target = against === "a player" ? rival : foe;
@@ -118,7 +118,7 @@ describe("what comes back", () => {
     hero.setHP(50);
     const record = strike(hero, target, 0.5);
     expect(record).toMatchObject({ _damage_sum: 10, _absorb_hp: stolen, _damage_back: 2 });
-    // Thrown back once: nobody throws it back again.
+    // Reflected damage isn't reflected again.
     expect(hero._props.Hp).toBe(50 + stolen - 2);
   });
 });

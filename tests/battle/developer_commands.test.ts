@@ -16,7 +16,7 @@ beforeEach(() => {
   send.mockClear();
 });
 
-/** What a line that a developer types sends: client, message and values. */
+/** Requests that a typed command sends: client, message and values. */
 function typed(line: string) {
   send.mockClear();
   GameClient.doConsoleCommand(line.split(" "));
@@ -45,25 +45,25 @@ describe("commands for requests", () => {
   });
 
   it.each(["research_node_enhance 5", "domain_release 1", "login 9"])(
-    "send nothing half typed: %s",
+    "send nothing if they are incomplete: %s",
     (line) => {
       expect(typed(line)).toEqual([]);
     },
   );
 
-  it("give a test player a name and a face", () => {
+  it("give a test player a name and an avatar", () => {
     const [[, , [profile]]] = typed("random_nick") as [[number, string, [Record<string, string>]]];
     expect(profile.nick).toMatch(/^.{1,2}[一二三四五六七八九十]{1,2}[鼠牛虎兔龙蛇马羊猴鸡狗猪]$/);
     expect(profile.image_url).toMatch(/^190100/);
   });
 });
 
-it("the last command for a message hears the answer", () => {
+it("the last command for a message gets the response", () => {
   const names = [1101, 5721, 5940].map((id) => MessageResponse._command_response[id]);
   expect(names).toEqual(["on_ads", "on_c2", "on_pr1"]);
 });
 
-it("a test client takes the place of the first one", () => {
+it("a test client replaces the first one", () => {
   typed("test_meta");
   const player = ClientBase._clients[1]._player;
   expect([player === ClientBaseData.getGamePlayer(1), player?.BagManager.get(100)?.Count]).toEqual([
@@ -72,7 +72,7 @@ it("a test client takes the place of the first one", () => {
   ]);
 });
 
-it("the services take them only when they were started for development", () => {
+it("the services only accept test messages when they were started for development", () => {
   const player = newcomer();
   const quest = () => player.record.GameSimpleTaskManager.get(51010001)?.count;
   const cheat = () => {

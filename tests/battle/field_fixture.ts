@@ -13,7 +13,7 @@ import { loadTablesFromFolder } from "#server/load_tables";
 
 type Stage = TableRow<"FieldStateConfigData">;
 
-/** Small monsters of the sample world: 4 attack and 20 health, 5 and 16. */
+/** Small monsters of the sample world. The first has 4 attack and 20 health, the second 5 and 16. */
 export const MONSTERS = [21001001, 21001002];
 export const GLOOPS = [19010001, 19010002, 19010003];
 
@@ -34,7 +34,7 @@ export const stage = (ID: number, changes: Partial<Stage> = {}): Stage => ({
   ...changes,
 });
 
-/** The sample world with these stages. */
+/** Loads the sample world with these stages. */
 export function useStages(stages: Stage[], tables: LoadedTables = {}) {
   buildConfigLoad({ ...loaded, ...tables, FieldStateConfigData: stages });
 }
@@ -59,10 +59,10 @@ export function newPlayer(lineup: readonly number[], numbers = { attack: 10, hp:
   return player;
 }
 
-/** The fight clock, and everything that a fight says. */
+/** The fight clock, and a record of everything that a fight reports. */
 export class FightClock {
   readonly manager = new GameEventManager();
-  /** Name and details, without the client id. */
+  /** Name and details, without the client ID. */
   readonly calls: [name: string, ...details: unknown[]][] = [];
   tablesAreSound = true;
 
@@ -86,7 +86,7 @@ export class FightClock {
     }
   }
 
-  /** What was said under a name since the last time. */
+  /** Returns the details of all calls with this name since the last `take`. */
   take(name: string) {
     const said = this.calls.filter(([called]) => called === name).map(([, ...details]) => details);
     this.calls.length = 0;
@@ -94,7 +94,7 @@ export class FightClock {
   }
 }
 
-/** Puts a player's first gloop and a stage on a field; the fight has not begun. */
+/** Puts a player's first gloop and a stage on a field. The fight hasn't begun yet. */
 export function prepare<Field extends FightField>(field: Field, player: GamePlayer, stageId: number) {
   const gloop = player.LineupMgr.get(AppConst.MainFieldType)?.GloopIds.get(0) ?? 0;
   const hero = createHero(field, gloop, player) as battle.FightUnit;
@@ -102,7 +102,7 @@ export function prepare<Field extends FightField>(field: Field, player: GamePlay
   return field;
 }
 
-/** What a unit's death does to its field. */
+/** Kills a unit, with all consequences for its field. */
 export function fall(field: FightField, unit: battle.FightUnit) {
   unit.setHP(0);
   field.removeFightUnit(unit);

@@ -57,7 +57,7 @@ it.each([
 });
 
 describe("a side", () => {
-  it("has lost without its gloops, however many helpers are left", () => {
+  it("loses when its gloops are dead, however many supporters are left", () => {
     const gloop = add(GLOOPS[0]);
     const helpers = [add(GLOOPS[1], EUnit_Assist), add(GLOOPS[2], EUnit_Assist)];
     add(GLOOPS[2], EUnit_Act);
@@ -72,7 +72,7 @@ describe("a side", () => {
     expect([field._unit_counts[0], field._fight_result]).toEqual([0, 2]);
   });
 
-  it("shares its field skills with everybody who comes, once each", () => {
+  it("teaches its field skills to each fighting unit once, including later ones", () => {
     const early = add(GLOOPS[0]);
     const helper = add(GLOOPS[1], EUnit_Assist);
     field.addFieldSkill(1, ZONE_SKILL);
@@ -86,7 +86,7 @@ describe("a side", () => {
   });
 });
 
-it("a gloop that has left waits for nothing any more", () => {
+it("a gloop that has left no longer listens for events", () => {
   const gloop = add(GLOOPS[0]);
   const { _event_handlers: waiting } = field._event_manager;
   gloop.learnSkill(-1, createSkill(HEALS_AFTER_VICTORIES, 1), 0);
@@ -96,7 +96,7 @@ it("a gloop that has left waits for nothing any more", () => {
 });
 
 describe("targets", () => {
-  it("are those in sight, nearest first, at one distance by id", () => {
+  it("are the units in sight, sorted by distance, then by ID", () => {
     const gloop = add(GLOOPS[0], EUnit_Normal, 10);
     const far = add(MONSTERS[0], EUnit_Normal, 15);
     const right = add(MONSTERS[0], EUnit_Normal, 12);
@@ -111,7 +111,7 @@ describe("targets", () => {
     const [farthest, farther] = friends;
     field.selectTargets(gloop, enemies, friends);
     expect(enemies.map((unit) => unit._unit_id)).toEqual([right, left, far].map((unit) => unit._unit_id));
-    // Whoever stood in the list stays there, and has his place by distance as well.
+    // Units that were already in the list stay there, and are sorted by distance, too.
     expect(friends.map((unit) => unit._unit_id)).toEqual(
       [friend, farther, farthest].map((unit) => unit._unit_id),
     );
@@ -122,7 +122,7 @@ describe("targets", () => {
     { aggression: 1, limit: -1, found: [2, 3, 5] },
     { aggression: 1, limit: 0, found: [] },
     { aggression: -1, limit: 9, found: [1] },
-  ])("of an area: aggression $aggression, limit $limit", ({ aggression, limit, found }) => {
+  ])("in an area: aggression $aggression, limit $limit", ({ aggression, limit, found }) => {
     const gloop = add(GLOOPS[0], EUnit_Normal, 10);
     for (const position of [11, 12, 20, 9]) add(MONSTERS[0], EUnit_Normal, position);
     const units = new Map<number, FightUnit>();
@@ -131,8 +131,8 @@ describe("targets", () => {
   });
 });
 
-describe("changes in mid-fight", () => {
-  it("replace the partner of a slot, who walks along with its owner", () => {
+describe("changes during a fight", () => {
+  it("replace the pet in a slot, and the new one walks along with its owner", () => {
     const owner = add(GLOOPS[0]);
     const partner = { _unit_id: 9, _move_dir: 1, _cur_pos: 2, _props: { MoveSpeed: 3 } } as FightUnit;
     Object.assign(owner, { _is_move: 100, _end_pos: 20 });
@@ -152,7 +152,7 @@ describe("changes in mid-fight", () => {
     expect(clock.take("RemoveUnit")).toEqual([[1, partner]]);
   });
 
-  it("take the skill of a grown senior wing away at its old level", () => {
+  it("remove a senior wing's old skill when the wing has a new level", () => {
     const [wing, seniorWing] = [11150101, 11230001];
     const level = new GameGoods();
     level.Level = 2;

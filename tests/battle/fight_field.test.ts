@@ -27,7 +27,7 @@ describe("the end of a fight", () => {
     { fallen: 2, tablesAreSound: true, result: 1 },
     { fallen: 2, tablesAreSound: false, result: 2 },
     { fallen: 1, tablesAreSound: true, result: 2 },
-  ])("side $fallen has fallen, sound tables: $tablesAreSound", ({ fallen, tablesAreSound, result }) => {
+  ])("when side $fallen is dead, valid tables: $tablesAreSound", ({ fallen, tablesAreSound, result }) => {
     begin();
     clock.tablesAreSound = tablesAreSound;
     const units = sideOf(field, fallen);
@@ -39,14 +39,14 @@ describe("the end of a fight", () => {
     expect(field._ent_next_state_time).toBe(clock.now);
   });
 
-  it("leaves the fallen gloop a last bit of life", () => {
+  it("leaves 1 health to the dead gloop", () => {
     begin();
     const [hero] = sideOf(field, 1);
     fall(field, hero);
     expect(hero._props.Hp).toBe(1);
   });
 
-  it("comes with the first look at the clock after the time limit", () => {
+  it("comes at the first tick after the time limit", () => {
     begin(LIMITED);
     clock.run(29_900);
     expect(field._fight_result).toBe(-100);
@@ -54,7 +54,7 @@ describe("the end of a fight", () => {
     expect(field._fight_result).toBe(2);
   });
 
-  it("does not come by time on a stage without a limit", () => {
+  it("never comes by time on a stage without a limit", () => {
     begin();
     clock.run(100_000, 1000);
     expect(field._fight_result).toBe(-100);
@@ -62,7 +62,7 @@ describe("the end of a fight", () => {
 });
 
 describe("the field's clock", () => {
-  it("ticks once after a long frame, 100 ms after the last tick", () => {
+  it("ticks only once after a long frame, and again at least 100 ms later", () => {
     begin();
     const ticks: number[] = [];
     const note = () => {
@@ -84,7 +84,7 @@ describe("the field's clock", () => {
     ]);
   });
 
-  it("goes on when somebody who watches fails", () => {
+  it("continues after a listener has failed", () => {
     begin();
     createTimeOutHandler(field._event_manager, 0, field, () => {
       throw new Error("no such picture");
@@ -96,7 +96,7 @@ describe("the field's clock", () => {
     expect(reached).toBe(true);
   });
 
-  it("does not double when the next fight begins inside a tick", () => {
+  it("doesn't run twice if the next fight begins during a tick", () => {
     begin();
     createTimeOutHandler(field._event_manager, 0, field, () => field.nextFight());
     clock.run(100);
@@ -113,7 +113,7 @@ describe("the field's clock", () => {
 });
 
 describe("closing", () => {
-  it("tells that the fight was broken off, empties the field and stops its clock", () => {
+  it("reports that the fight was aborted, clears the field and stops its clock", () => {
     begin();
     handleEnd(field);
     expect(field._controllers.size).toBe(3);
@@ -125,7 +125,7 @@ describe("closing", () => {
     expect(clock.calls).toEqual([]);
   });
 
-  it("is for good: neither units nor a late start come through", () => {
+  it("is final: no unit can be added, and the fight can't start any more", () => {
     begin();
     field.closeField();
     expect(field.createFightUnit(field.createUnitController(), 21001001, 2, null)).toBeUndefined();

@@ -8,7 +8,7 @@ import { GloopHandBookData, type GloopRow } from "#scripts/battle/facts/gloop_ha
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { skillRow, stateRow } from "./unit_fixture";
 
-it("a skill's row becomes what a fight runs on, and can be read once more", () => {
+it("a skill's row is converted for fights, and can be converted again", () => {
   const row = skillRow(910001001, {
     CoolDown: 1.5,
     RangMinTime: 0.2,
@@ -41,7 +41,7 @@ it.each([
   );
 });
 
-it("a state's flags become bits, an unknown one the first", () => {
+it("a state's flags become bits, and an unknown flag becomes the first bit", () => {
   const bit = (...places: number[]) => places.reduce((bits, place) => bits | (1 << place), 0);
   const states = new StateDataConfigData([
     stateRow(1, {
@@ -57,7 +57,7 @@ it("a state's flags become bits, an unknown one the first", () => {
   expect([states.isBuff(first), states.isDebuff(second)]).toEqual([true, true]);
 });
 
-it("a unit knows its skills by number", () => {
+it("a unit's skills are read as numbers", () => {
   const row = { ID: 1, UnitType: "EUnitType_Building", Profession: "EProfession_Parnter", AiRaduis: 20 };
   const units = new UnitDataConfigData([
     { ...row, Skills: "911101001;911102001" },
@@ -72,7 +72,7 @@ it("a unit knows its skills by number", () => {
   expect(units.getDataById(2)?._skills).toEqual([]);
 });
 
-it("the handbook counts a gloop's extra skills behind its passive ones", () => {
+it("the handbook counts a gloop's extra skills after its passive ones", () => {
   const book = new GloopHandBookData([
     {
       ID: 19010037,

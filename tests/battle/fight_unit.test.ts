@@ -24,7 +24,7 @@ beforeAll(() =>
   }),
 );
 
-/** The player's first gloop, with an artifact when it is asked for. */
+/** Gives the player their first gloop, with an artifact if an ID is given. */
 function ownGloop(player: GamePlayer, artifact = 0) {
   const gloop = new GameGloop();
   Object.assign(gloop, { ID: GLOOPS[0], Level: 40, ArtifactId: artifact });
@@ -33,8 +33,8 @@ function ownGloop(player: GamePlayer, artifact = 0) {
   return player;
 }
 
-describe("a gloop's numbers", () => {
-  it("come from the base and its areas, but the battle bonus from its artifact alone", () => {
+describe("a gloop's properties", () => {
+  it("consist of the base value and its areas, but take the battle bonus from the artifact alone", () => {
     const player = newPlayer(GLOOPS);
     player.AttackProp.MultiArea.add(1, 0.5);
     player.AttackProp.MultiArea.add(2, 1);
@@ -50,7 +50,7 @@ describe("a gloop's numbers", () => {
     expect(new Bout(ownGloop(player, ARTIFACT)).hero._props.AttackValue).toBe(10 * 1.5 * 2 * 1.5 + 3);
   });
 
-  it("never leave it without an attack", () => {
+  it("always include some attack", () => {
     expect(new Bout(newPlayer(GLOOPS, { attack: 0, hp: 1, speed: 1 })).hero._props.AttackValue).toBe(10);
   });
 
@@ -58,14 +58,14 @@ describe("a gloop's numbers", () => {
     { damage: 0.5, extension: 2, result: 0.5 },
     { damage: 1.5, extension: 0, result: 1.5 },
     { damage: 1.5, extension: 2, result: 3 },
-  ])("crits of $damage extended by $extension do $result", ({ damage, extension, result }) => {
+  ])("make $result critical damage of $damage, extended by $extension", ({ damage, extension, result }) => {
     const player = newPlayer(GLOOPS);
     player.CritDmgProp.BaseVal = damage;
     player.OtherPropMgr.CritExtProp.BaseVal = extension;
     expect(new Bout(player).hero._props.CritDmgProp).toBe(result);
   });
 
-  it("shorten its own skill's rest once, however often it is set up", () => {
+  it("shorten the cooldown of its own skill once, however often it is initialized", () => {
     const player = ownGloop(newPlayer(GLOOPS));
     player.OtherPropMgr.GloopSkillCDProp.BaseVal = 0.25;
     const hero = new Bout(player).hero as FightUnit;
@@ -75,7 +75,7 @@ describe("a gloop's numbers", () => {
     expect(modifier()).toBe(-0.25);
   });
 
-  it("are changed by skills, for one group or for all", () => {
+  it("are changed by skills, for one skill group or for all", () => {
     const { hero } = new Bout();
     const skill = { GroupID: 913001 } as Parameters<typeof getModifiedFightProp>[2];
     hero.setSkillEffect(913001, SkillEffectName.HpProp, 0.5, 0);
@@ -88,7 +88,7 @@ describe("a gloop's numbers", () => {
   });
 });
 
-describe("between players", () => {
+describe("in fights between players", () => {
   const gloopIn = (fightId: number, player: GamePlayer) => new Bout(player, fightId).hero;
 
   it.each([
@@ -101,21 +101,21 @@ describe("between players", () => {
     expect([_props.AttackValue, _props.MoveSpeed]).toEqual([result, 0]);
   });
 
-  it("pets take their share of the attack that counts, and the player's record stays as it is", () => {
+  it("pets get their share of the scaled attack, and the player's record isn't changed", () => {
     const player = ownGloop(newPlayer(GLOOPS, { attack: 2, hp: 100, speed: 2 }), ARTIFACT);
     player.AttackProp.Value = 2;
     const pet = new GameGoods();
     pet.Level = 1;
     player.PartnerManager.Partners.add(PET, pet);
     const hero = gloopIn(AppConst.ArenaPVPType, player);
-    // The artifact's half comes on top of the logarithm.
+    // The artifact adds a half after the logarithm.
     expect(hero._props.AttackValue).toBe(Math.floor(69_315.0646 * 1.5));
     const partner = hero.addOnePartnerUnit(0, PET);
     expect(partner?._props.AttackValue).toBeCloseTo(0.2 * hero._props.AttackValue);
     expect(player.AttackProp.Value).toBe(2);
   });
 
-  it("a guild war goes on with what strength and health are left", () => {
+  it("a guild war uses the energy and health that are left", () => {
     const player = newPlayer(GLOOPS);
     player.RecoverProp.BaseVal = 2;
     const fresh = gloopIn(AppConst.ArenaPVPType, player)._props;
@@ -131,14 +131,14 @@ describe("between players", () => {
   });
 });
 
-describe("a boss that counts what it takes", () => {
+describe("a boss that counts damage", () => {
   function meet(fightId: number) {
     const { foe, hero } = new Bout(newPlayer(GLOOPS), fightId);
     const context = new SkillActionContext();
     return { foe, hit: (amount: number) => foe.handleDamage(hero._unit_id, amount, context) };
   }
 
-  it("knows the smallest blow, whatever its health, and no healing", () => {
+  it("counts the smallest hit, however much health it has, and ignores healing", () => {
     const { foe, hit } = meet(AppConst.WorldBossType);
     Object.assign(foe._props, { HpProp: 4e20, Hp: 4e20 });
     for (const amount of [30, 7, 3]) hit(amount);
@@ -146,7 +146,7 @@ describe("a boss that counts what it takes", () => {
     expect(foe.getDamagedHp()).toBe(40);
   });
 
-  it("loses one bar after the other in the lamp, and falls with the last", () => {
+  it("loses one health bar after another in the lamp, and dies with the last", () => {
     useStages([stage(1)], {
       ZonesAttPowerConfigData: [1, 2, 5].map((LampHPPower, index) => ({ ID: index + 1, LampHPPower })),
       NpcAttributeData: [MONSTERS[0], LAMP_BOSS].map((ID) => ({ ID, Attack: 1, Hp: 10, Speed: 0 })),
@@ -165,7 +165,7 @@ describe("a boss that counts what it takes", () => {
     expect([foe.isDying(), foe.getDamagedHp()]).toEqual([true, 81]);
   });
 
-  it("of the guild tells all that it has lost in this fight", () => {
+  it("of the guild reports all damage of this fight", () => {
     const { foe, hit } = meet(AppConst.GuildBossType);
     const told = vi.spyOn(ClientCallBack, "client_recall");
     Object.assign(foe._props, { HpProp: 100, Hp: 100 });

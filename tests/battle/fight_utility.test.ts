@@ -16,7 +16,7 @@ describe("the stage table", () => {
   ];
   const table = new FieldStateConfigData(rows);
 
-  it("loads times in milliseconds and lists as numbers, again and again from the same rows", () => {
+  it("reads times in milliseconds and lists as numbers, even if the rows are read again", () => {
     for (const stages of [table, new FieldStateConfigData(rows)]) {
       expect(stages.getDataById(1)).toMatchObject({
         LastTime: 30_000,
@@ -28,7 +28,7 @@ describe("the stage table", () => {
     }
   });
 
-  it("finds stages by kind of fight and level", () => {
+  it("finds stages by fight type and level", () => {
     const ids = (found: { ID: number }[]) => found.map((row) => row.ID);
     expect(ids(table.findConfigsByType(1))).toEqual([1, 2]);
     expect(ids(table.findConfigsByLevelType(3, 1))).toEqual([1]);
@@ -39,7 +39,7 @@ describe("the stage table", () => {
 });
 
 describe("FightUtility", () => {
-  it("knows the two sides that fight", () => {
+  it("knows the two sides of a fight", () => {
     expect([0, 1, 2, 3].map(FightUtility.isFightCorp)).toEqual([false, true, true, false]);
   });
 
@@ -61,7 +61,7 @@ describe("FightUtility", () => {
     ]);
   });
 
-  it("finds who fights for the same player", () => {
+  it("finds the living units of the same player", () => {
     const unit = (isPlayer: boolean, isDead = false) =>
       ({ isPlayer: () => isPlayer, isDead: () => isDead, _corp_id: 1 }) as FightUnit;
     const [helper, gloop, fallen, monster] = [unit(true), unit(true), unit(true, true), unit(false)];
@@ -74,7 +74,7 @@ describe("FightUtility", () => {
   });
 });
 
-it("health is noted down every half second, full health first", () => {
+it("health is recorded every half second, starting with full health", () => {
   const manager = new GameEventManager();
   const field = { _event_manager: manager, getFiedTime: () => manager._time_now };
   const props = { Hp: 40, HpProp: 100, SkillValueManager: { get: () => undefined } };
@@ -96,7 +96,7 @@ it("health is noted down every half second, full health first", () => {
   ]);
 });
 
-it("the statistics of a fight add up by unit", () => {
+it("a fight's statistics are added up by unit", () => {
   const statistics = new FightStatistics({} as FightField);
   const field = { getFightStatistics: () => statistics } as unknown as FightField;
   const context = {} as SkillActionContext;

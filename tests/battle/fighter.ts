@@ -8,16 +8,16 @@ import { newcomer } from "../server/game/newcomer";
 
 export const GLOOPS = [19010001, 19010002, 19010003];
 export const ARTIFACT = 11133011;
-/** A blow, and one that stuns now and then. */
+/** A skill book with a normal hit, and one that sometimes stuns. */
 const BOOKS = [11051001, 11051020];
 const PETS = [11041001, 11041013];
 const WING = 11150101;
-/** Its skill waits for blows. */
+/** Its skill is triggered by hits. */
 const SENIOR_WING = 11230001;
 
 const goods = (Level: number) => Object.assign(new GameGoods(), { Level });
 
-/** Somebody who has a bit of everything: three gloops, skills, pets, an artifact and a wing. */
+/** A player with a bit of everything: three gloops, skills, pets, an artifact and a wing. */
 export function fighter(strength: number, id = 7) {
   const player = newcomer(id);
   const { record } = player;

@@ -30,7 +30,7 @@ function setUp() {
 }
 
 describe("timers", () => {
-  it("fire once, by the time they are due and then as they were made", () => {
+  it("fire once, ordered by the time they are due, then by creation", () => {
     const { manager, timer, take } = setUp();
     for (const [name, due] of Object.entries({ late: 900, b: 500, first: 100, c: 500, next: 1000 })) {
       timer(name, due);
@@ -42,7 +42,7 @@ describe("timers", () => {
     expect(take()).toEqual(["next"]);
   });
 
-  it("may make and close others while they fire; a new one waits for the next pass", () => {
+  it("can create and close others while they fire, but a new one waits for the next pass", () => {
     const { manager, timer, take } = setUp();
     const closed = timer("closed", 20);
     timer("first", 10, () => {
@@ -56,7 +56,7 @@ describe("timers", () => {
     expect(take()).toEqual(["new"]);
   });
 
-  it("run their close function once, however they end", () => {
+  it("call their close function once, however they end", () => {
     const { manager, log } = setUp();
     const make = (name: string) =>
       createTimeOutHandler(manager, 10, name, null, (owner, handler) => {
@@ -70,7 +70,7 @@ describe("timers", () => {
     expect(log).toEqual(["closed", "expired"]);
   });
 
-  it("are still there when one of them fails", () => {
+  it("aren't lost when one of them fails", () => {
     const { manager, timer, take } = setUp();
     timer("broken", 10, () => {
       throw new Error("broken");
@@ -83,7 +83,7 @@ describe("timers", () => {
 });
 
 describe("events", () => {
-  it("reach whoever listens to the same type and keys, with what the raiser wrote afterwards", () => {
+  it("reach listeners for the same type and keys, with data written after the event was raised", () => {
     const { manager, listen, log, take } = setUp();
     const read: unknown[] = [];
     createEventHandler(manager, new GameEvent(EEventType_UnitDead, 7), read, (owner, { _event }) => {
@@ -94,7 +94,7 @@ describe("events", () => {
 
     const event = new GameEvent(EEventType_UnitDead, 7);
     const numbers = manager.raiseEvent(event);
-    event._event_key0 = 8; // the raiser's own event is free again
+    event._event_key0 = 8; // the original event can be reused
     numbers?.setInt32(0, 12);
     numbers?.setFloat64(4, 0.5);
     expect([read, log]).toEqual([[], []]);
@@ -104,7 +104,7 @@ describe("events", () => {
     expect(take()).toEqual([]);
   });
 
-  it("are lost when nobody listens", () => {
+  it("are lost if nobody listens", () => {
     const { manager, listen, take } = setUp();
     const event = new GameEvent(EEventType_FieldDead);
     expect([manager.isListenEvent(event), manager.raiseEvent(event)]).toEqual([false, null]);
@@ -115,7 +115,7 @@ describe("events", () => {
     expect([manager.isListenEvent(event), manager._event_handlers.size]).toEqual([false, 0]);
   });
 
-  it("raised during delivery are delivered too; handlers come and go meanwhile", () => {
+  it("raised during delivery are delivered too, while listeners are added and closed", () => {
     const { manager, listen, take } = setUp();
     const [one, two] = [new GameEvent(EEventType_FieldDead), new GameEvent(EEventType_UnitDead, 3)];
     listen("first", one, () => {
@@ -130,7 +130,7 @@ describe("events", () => {
     expect(take()).toEqual(["first", "answer"]);
   });
 
-  it("that raise each other for ever do not stop the clock", () => {
+  it("that raise each other endlessly don't stop the clock", () => {
     const { manager, listen } = setUp();
     const event = new GameEvent(EEventType_FieldDead);
     let count = 0;
@@ -146,7 +146,7 @@ describe("events", () => {
   });
 });
 
-it("tells its owner of event handlers that come and go, and drops those that he refuses", () => {
+it("notifies its owner of new and closed event handlers, and drops those that the owner refuses", () => {
   const { manager, listen, timer } = setUp();
   const told: string[] = [];
   manager.initGameEventManager(
@@ -161,7 +161,7 @@ it("tells its owner of event handlers that come and go, and drops those that he 
   expect([told, manager.isListenEvent(event)]).toEqual([["+40", "-40", "+40"], false]);
 });
 
-it("leaves to the units' marks what happens inside a hit", () => {
+it("leaves events within a hit to the units' own marks", () => {
   const marked = GameEventManager._event_type.flatMap((mark, type) => (mark === 1 ? [EEventType[type]] : []));
   expect([marked.length, marked[0], marked.at(-1)]).toEqual([15, "EEventType_Attack", "EEventType_UnCrited"]);
 });

@@ -64,8 +64,8 @@ function progress(stage: number) {
   return writeAnswer("SynData", { Buff: encodeImage(takeDelta(record) ?? {}) }, 5);
 }
 
-describe("the way in", () => {
-  it("makes a player with the first login, and keeps him with the next", () => {
+describe("the login", () => {
+  it("creates a player the first time, and reconnects the same one the next time", () => {
     GameClient.onConnect(CLIENT);
     expect(told).toEqual([["onConnect", CLIENT]]);
     GameClient.doConsoleCommand(["login", CLIENT]);
@@ -85,7 +85,7 @@ describe("the way in", () => {
     expect(JSON.stringify(lines)).not.toContain("secret");
   });
 
-  it("hands a player to his robot, which hears of his quests", () => {
+  it("hands a player over to their robot, and reports progress in quests", () => {
     const robot = vi.fn();
     ClientBase.doAIHandle = robot;
     login();
@@ -103,7 +103,7 @@ describe("the way in", () => {
 });
 
 describe("messages", () => {
-  it("come back to back; what is broken costs itself, what is cut off the rest", () => {
+  it("arrive back to back; a broken one is skipped, a truncated one ends the rest", () => {
     login();
     const broken = writeFrame(-ClientProtocols.SynData.protoId, 0, new Uint8Array([0xc1]));
     receive(progress(1), broken, progress(2), progress(3).subarray(0, -1));
@@ -111,7 +111,7 @@ describe("messages", () => {
     expect(lines.at(-1)?.slice(1)).toContain("a message is cut off:");
   });
 
-  it("stand as the machine stores numbers", () => {
+  it("use the byte order of the machine", () => {
     ClientBase.isNetwork = true;
     GameClient.sendData(CLIENT, 1004, []);
     ClientBase.isNetwork = false;
@@ -119,12 +119,12 @@ describe("messages", () => {
     expect([...frame.subarray(0, 6)]).toEqual([0, 0, 0, 11, 1004 >> 8, 1004 & 255]);
   });
 
-  it("for nobody are not sent", () => {
+  it("for an unknown client aren't sent", () => {
     GameClient.sendData(99, 1004, []);
     expect([sent, lines[0]]).toEqual([[], expect.arrayContaining(["con_id:", 99, "invalid"])]);
   });
 
-  it("with a report let the fight be seen, unless there is nothing to see", () => {
+  it("with a report start a replay, unless there is nothing to show", () => {
     const report = [EFightInfo.EFightInfo_Begin, EFightInfo.EFightInfo_FightEnd].map((_type) => ({
       _type,
       _time_stamp: 1,
@@ -143,7 +143,7 @@ describe("a guild war", () => {
   const enter = (...answer: unknown[]) =>
     receive(writeFrame(-ClientProtocols.GVGEnter.protoId, 0, pack(answer)));
 
-  it("is joined by its number, or the usual one", () => {
+  it("is joined by its number, or by the default one", () => {
     login();
     GameClient.onGVGConnect(CLIENT, "line");
     vi.stubGlobal("GlobalDict", {});
@@ -164,7 +164,7 @@ describe("a guild war", () => {
     expect(toWar).toEqual([]);
   });
 
-  it("is left to a robot that knows how", () => {
+  it("is left to a robot that supports it", () => {
     const robot = { doGvgConnect: vi.fn(), doEnterRespMsg: vi.fn(), doMarchRespMsg: vi.fn() };
     client._ai_handler = { _gvgStateMachine: robot as never };
     GameClient.onGVGConnect(CLIENT, "line");

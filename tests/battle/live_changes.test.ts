@@ -21,7 +21,7 @@ import { fall, sideOf } from "./field_fixture";
 import { ARTIFACT, fighter, GLOOPS } from "./fighter";
 
 const { MainFieldType, GuildBossType, CorpType } = AppConst;
-/** The slot of the player's record. */
+/** Slot in the player's record. */
 const CUR_PROGRESS = 26;
 const STRONGER_AGAINST_BOSSES = 915302001;
 
@@ -33,7 +33,7 @@ const runningFight = () => record._fight_fields?.[MainFieldType] as FightField;
 const leader = () => runningFight()._fight_controller?._unit as FightUnit;
 
 beforeAll(() => {
-  // Its bonus counts in battle only: the player's own numbers are without it.
+  // Its bonus only counts in battle. The player's own properties don't include it.
   const artifact = {
     ID: ARTIFACT,
     BattleAttributes: ["AttackProp:0.5", "HpProp:0.5", "GloopSkillCDProp:0.125", "CritDmgProp:2"],
@@ -55,7 +55,7 @@ beforeEach(() => {
   runningFight().nextFight();
 });
 
-it("upgrades in mid-fight make a gloop and its pets what they would be in a new fight", () => {
+it("upgrades during a fight make a gloop and its pets as strong as in a new fight", () => {
   const numbers = (unit: FightUnit) => {
     const pets = unit._unit_controller?._partner_list ?? [];
     const attacks = [unit, ...pets.filter(Boolean)].map((each) => each?._props.AttackValue ?? 0);
@@ -74,7 +74,7 @@ it("upgrades in mid-fight make a gloop and its pets what they would be in a new 
   expect(now).toEqual(numbers(leader()));
 });
 
-it("another artifact and better pets count at once", () => {
+it("another artifact and better pets take effect immediately", () => {
   const gloop = record.GloopManager.get(GLOOPS[0]) as GameGloop;
   const numbers = () => {
     const { AttackValue, HpProp, GloopSkillCDProp, CritDmgProp } = leader()._props;
@@ -95,7 +95,7 @@ it("another artifact and better pets count at once", () => {
   expect(attacks[2]).toBe(attacks[0]);
 });
 
-it("a gloop's own skill rests as long as the player's record says, and its artifact counts once", () => {
+it("a gloop's own skill has the cooldown of the player's record, and its artifact counts once", () => {
   Object.assign(record.GloopManager.get(GLOOPS[0]) ?? {}, { Level: 40 });
   command("switch_fight", MainFieldType, 1, 1, 0);
   const key = 10 * Math.floor(leader()._self_skill_id / 1000) + SkillEffectName.CoolDown;
@@ -107,7 +107,7 @@ it("a gloop's own skill rests as long as the player's record says, and its artif
   expect(shorter).toEqual([-0.375, -0.625, -0.125]);
 });
 
-it("what a skill multiplies stays multiplied when the player improves it, until the skill goes", () => {
+it("a skill's multiplier still applies when the player improves the property, until the skill is removed", () => {
   const unit = leader();
   unit.learnSkill(-1, createSkill(STRONGER_AGAINST_BOSSES, 1), 0);
   Object.assign(record.BossDmgProp, { BaseVal: 1.5, Value: 1.5 });
@@ -117,7 +117,7 @@ it("what a skill multiplies stays multiplied when the player improves it, until 
   expect(unit._props.BossDmgProp).toBeCloseTo(1.5);
 });
 
-it("a wing that comes and is put on in one change teaches its skills once, and is what the next stage shows", () => {
+it("a wing that is gained and put on in one change teaches its skills once, and is shown in the next stage", () => {
   const wings = record.WingsManager;
   const [wing, senior] = [Number(wings.GloopToWing.get(GLOOPS[0])), wings.WingToSeniorWing];
   const seniorWing = Number(senior.get(wing));
@@ -146,7 +146,7 @@ it("a wing that comes and is put on in one change teaches its skills once, and i
   expect([learned().length, shown()]).toEqual([worn.length - 1, [wing, 0]]);
 });
 
-it("a better mount makes critical hits harder at once", () => {
+it("a better mount raises critical damage immediately", () => {
   const before = leader()._props.CritDmgProp;
   record.OtherPropMgr.CritExtProp.Delta += 0.1;
   settle(player);
@@ -157,23 +157,23 @@ it("a better mount makes critical hits harder at once", () => {
   expect(now).toBeCloseTo(leader()._props.CritDmgProp);
 });
 
-it("who takes off what gave him health stays alive, and can still be hit", () => {
+it("a gloop that loses a health bonus stays alive, and can still be hit", () => {
   leader().setHP(leader()._props.HpProp / 2);
   record.HpProp.Value /= 10;
   handleDirtys(record);
   expect([leader().isAlive(), leader()._props.Hp]).toEqual([true, 1]);
 });
 
-/** As the services answer every fight. */
+/** As the services respond to every fight. */
 function tellProgress(stage: number) {
   record.MsgReadFromBuffer({ [CUR_PROGRESS]: stage });
   handleDirtys(record);
 }
 
-it("whoever loses the very first stage, to which no other leads back, tries it again", () => {
+it("a player who loses the first stage, which has none before it, repeats it", () => {
   const field = runningFight();
   const stage = record.CurProgress;
-  // The last of the line-up.
+  // There is no substitute left.
   Object.assign(field, { _substitute_unit_ids: [] });
   fall(field as FightFieldClass, leader());
   expect(field._fight_result).toBe(CorpType.Opposite);
@@ -182,7 +182,7 @@ it("whoever loses the very first stage, to which no other leads back, tries it a
   expect([field._field_state, leader().isAlive()]).toEqual([EFieldState.EFieldState_Prepare, true]);
 });
 
-it("a stage that was begun anew before the answer to it came is left with the next answer", () => {
+it("a stage that was restarted before its response arrived ends with the next response", () => {
   const field = runningFight();
   const stage = record.CurProgress;
   const next = ConfigLoad.FieldStateData.getDataById(stage)?.NextID ?? 0;
@@ -196,7 +196,7 @@ it("a stage that was begun anew before the answer to it came is left with the ne
   expect(stages).toEqual([stage, next]);
 });
 
-it("a late answer of the road moves the road on, and never the dungeon that has begun meanwhile", () => {
+it("a late response about the main line never changes a dungeon that has begun in the meantime", () => {
   record.CurProgressLoop = 1;
   command("switch_fight", AppConst.DungeonTypeBossRushId, 1);
   const controller = record._fight_fields?.[AppConst.DungeonTypeBossRushId]._fight_controller;
@@ -205,7 +205,7 @@ it("a late answer of the road moves the road on, and never the dungeon that has 
   expect([controller?._cur_fight_controller_id, stage]).toEqual([stage, expect.any(Number)]);
 });
 
-it("a fight that the tables have no stage for leaves the one under way alone", () => {
+it("a fight without a stage in the tables doesn't affect the current one", () => {
   const complaint = vi.spyOn(console, "error").mockReturnValue();
   const field = runningFight();
   command("switch_fight", GuildBossType, 999);

@@ -47,7 +47,7 @@ beforeEach(() => {
   prepare(field, player, FIRST_STAGE);
 });
 
-it("a stage brings its monsters with its own strength, and waits for the start", () => {
+it("a stage creates its monsters with its own strength, and waits for the start", () => {
   const monsters = sideOf(field, 2);
   expect(monsters.map((unit) => [unit._unit_sid, unit._cur_pos])).toEqual([
     [MONSTERS[0], 10],
@@ -62,7 +62,7 @@ it("a stage brings its monsters with its own strength, and waits for the start",
   expect([field._field_state, field._fight_result]).toEqual([EFieldState.EFieldState_Prepare, -1000]);
 });
 
-it("whoever has learnt it may fight on for longer, where there is a limit", () => {
+it("a player with the bonus may fight for longer if there is a time limit", () => {
   Object.assign(lead()._player ?? {}, { FightTimeProp: { Value: 2000 } });
   const limits = [FIRST_STAGE, NEXT].map((id) => {
     controller().initFieldController(id, lead());
@@ -71,8 +71,8 @@ it("whoever has learnt it may fight on for longer, where there is a limit", () =
   expect(limits).toEqual([-1000, 32_000]);
 });
 
-describe("a gloop that falls", () => {
-  it("is followed by the next of the line-up, in its place and with its cooldowns and victories", () => {
+describe("a gloop that dies", () => {
+  it("is replaced by the next in the line-up, at its position and with its cooldowns and kills", () => {
     field.nextFight();
     const fallen = lead();
     fallen._cur_pos = 7.5;
@@ -97,14 +97,14 @@ describe("a gloop that falls", () => {
     expect(numbers).toEqual([lead()._unit_id, SECOND]);
   });
 
-  it("loses the fight when nobody is left, and stays down", () => {
+  it("loses the fight if there is no substitute, and stays dead", () => {
     field.nextFight();
     for (const _ of GLOOPS) fall(field, lead());
     expect([field._fight_result, field.hasSubstitute(), lead()._props.Hp]).toEqual([2, false, 0]);
   });
 });
 
-describe("the server's news", () => {
+describe("a message from the server", () => {
   const win = () => {
     field.nextFight();
     for (const unit of sideOf(field, 2)) fall(field, unit);
@@ -120,7 +120,7 @@ describe("the server's news", () => {
     expect([controller()._cur_fight_controller_id, clock.calls]).toEqual([FIRST_STAGE, []]);
   });
 
-  it("of a new login names the same stage again: a running fight goes on, a decided one starts over", () => {
+  it("after a login names the same stage: a running fight continues, a decided one starts again", () => {
     field.nextFight();
     controller().handleNotifyEndField(field._fight_result, FIRST_STAGE, FIRST_STAGE);
     expect(field._field_state).toBe(EFieldState.EFieldState_Running);
@@ -129,7 +129,7 @@ describe("the server's news", () => {
     expect([field._field_state, sids(2)]).toEqual([EFieldState.EFieldState_Prepare, MONSTERS]);
   });
 
-  it("leads to the next stage, where whoever stands carries on", () => {
+  it("leads to the next stage, where a surviving gloop continues", () => {
     field.nextFight();
     fall(field, lead());
     const second = lead();
@@ -149,7 +149,7 @@ describe("the server's news", () => {
     expect([field._fight_time_duration, second._cur_pos]).toEqual([30_000, 2.5]);
   });
 
-  it("leads to the boss in mid-fight, with the leader in front again", () => {
+  it("leads to the boss during a fight, with the leader in front again", () => {
     field.nextFight();
     fall(field, lead());
     controller().handleNotifyEndField(1, FIRST_STAGE, BOSS);
@@ -162,7 +162,7 @@ describe("the server's news", () => {
   });
 });
 
-it("a fallen gloop that fights alone stands up again for the next stage", () => {
+it("a dead gloop without substitutes is revived for the next stage", () => {
   const single = new FightField(5, clock.manager);
   single._fight_id = AppConst.MainFieldType;
   prepare(single, newPlayer([LEADER]), FIRST_STAGE).nextFight();
@@ -177,7 +177,7 @@ it("a fallen gloop that fights alone stands up again for the next stage", () => 
   expect(single._fight_controller?._unit).toBe(risen);
 });
 
-it("a broken shield that a skill gives for the whole fight comes back with the gloops' health, not before", () => {
+it("a broken shield that a skill grants for the whole fight returns only when the gloops' health does", () => {
   const [COAT, SHIELD] = [913415001, 911230001];
   lead().learnSkill(-1, createSkill(COAT, 1), 0);
   const shields = [FIRST_STAGE, NEXT, BOSS].map((stageId) => {
@@ -191,7 +191,7 @@ it("a broken shield that a skill gives for the whole fight comes back with the g
   expect(shields).toEqual([1, 0, 1]);
 });
 
-it("an idle battle comes to the same result from the same seed", () => {
+it("an idle battle has the same result for the same seed", () => {
   const play = () => {
     const time = new FightClock();
     const battle = new MainLineFightField(77, time.manager);

@@ -24,7 +24,7 @@ it.each([
     hp: 3 * 10,
   },
   { fight: "a journey's second level", id: AppConst.WestJourneyId, attack: 2 * 7, hp: 3 * 8 },
-])("a monster is as strong as its stage and level: $fight", ({ id, attack, hp }) => {
+])("a monster's strength depends on its stage and level: $fight", ({ id, attack, hp }) => {
   useStages([stage(1, { UnitIDs: String(LAMP_BOSS), ATKPower: 2, HPPower: 3 })], {
     ZonesAttPowerConfigData: [level(1, 1), level(2, 5)],
     WestJourneyRewardsConfigData: [{ ID: 2, DNTGATKPower: 7, DNTGHPPower: 8 }],

@@ -31,11 +31,11 @@ const clearCourse = () => {
   for (const monster of sideOf(race, 2)) fall(race, monster);
 };
 
-it("starts where the player's score belongs", () => {
+it("starts at the stage for the player's score", () => {
   expect([0, 19, 20, 100].map((score) => race.getFirstZoneId(score))).toEqual([1, 1, 2, -1]);
 });
 
-it("is won at the finish, not by the last monster's fall, and never lost by time", () => {
+it("is won at the finish, not with the last monster's death, and never lost by time", () => {
   runner._cur_pos = 4;
   const run = vi.spyOn(runner, "runMove").mockImplementation(() => {});
   clearCourse();
@@ -47,7 +47,7 @@ it("is won at the finish, not by the last monster's fall, and never lost by time
   expect(race._fight_result).toBe(1);
 });
 
-it("is run to its end before everybody's eyes", () => {
+it("shows the run to the finish", () => {
   runner._cur_pos = 4;
   clock.calls.length = 0;
   clearCourse();
@@ -57,13 +57,13 @@ it("is run to its end before everybody's eyes", () => {
   expect(run).toEqual(["RoleRun", 10]);
 });
 
-it("is won at once by whoever stands behind the finish already", () => {
+it("is won immediately if the runner is already past the finish", () => {
   runner._cur_pos = 12;
   clearCourse();
   expect(race._fight_result).toBe(1);
 });
 
-it("goes on with the next gloop, who runs when the course is free", () => {
+it("continues with the next gloop, which runs when the course is clear", () => {
   runner._cur_pos = 4;
   clearCourse();
   clock.calls.length = 0;
@@ -72,14 +72,14 @@ it("goes on with the next gloop, who runs when the course is free", () => {
   expect([race.getRole()?._unit_sid, race._fight_result]).toEqual([GLOOPS[1], -100]);
 });
 
-it("is lost where the last gloop fell", () => {
+it("is lost where the last gloop died", () => {
   race.initSubstituteUnitIds([]);
   runner._cur_pos = 7.5;
   fall(race, runner);
   expect([race._fight_result, race._runDistance]).toEqual([2, 7.5]);
 });
 
-it("goes on at any stage that the server chooses", () => {
+it("continues at any stage that the server chooses", () => {
   runner._cur_pos = 12;
   clearCourse();
   for (const _ of "twice") race._fight_controller?.handleNotifyEndField(1, 2, 3);

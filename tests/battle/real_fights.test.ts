@@ -26,13 +26,13 @@ const [STUN, SHARP_EYE, RAGE] = [911201001, 911251001, 910014001];
 beforeAll(() => buildConfigLoad(loadTablesFromFolder()));
 
 let time: GameEventManager;
-/** The services watch how fast fights follow one another. */
+/** The services check how fast fights follow each other. */
 let wall = fakeClock();
 afterAll(() => wall.restore());
 
-/** What the fights sent to the server. */
+/** Results that the fights sent to the server. */
 const checks: unknown[][] = [];
-/** The states that units were given. */
+/** States that the units got. */
 const states = new Set<unknown>();
 
 beforeEach(() => startClock());
@@ -58,7 +58,7 @@ function begin<Field extends FightField>(field: Field, kind: number, stage: numb
   return field;
 }
 
-/** Fights until there is a result, or for five minutes. */
+/** Runs a fight until there is a result, for at most five minutes. */
 function fight(field: FightField) {
   field.nextFight();
   for (let passed = 0; field._fight_result < 0 && passed < 300_000; passed += TICK) {
@@ -70,7 +70,7 @@ function fight(field: FightField) {
   return field._fight_result;
 }
 
-/** A hundred fights of the main line, with the services' word on where each one leads. */
+/** Runs a hundred fights of the main line. The services decide where each one leads. */
 function campaign(seed: number) {
   startClock();
   const player = fighter(90);
@@ -88,11 +88,11 @@ function campaign(seed: number) {
   return { results, furthest: record.MaxProgress, sent: [...checks] };
 }
 
-it("a hundred stages from one seed bring the same hits, byte for byte, and others from another", () => {
+it("a hundred stages have identical hits for the same seed, and other hits for another seed", () => {
   const first = campaign(42);
   expect(new Set(first.results)).toEqual(new Set([CorpType.Self, CorpType.Opposite]));
   expect(first.sent.length).toBe(100);
-  // Skills took part: plain blows alone would prove little.
+  // Skills have to take part, because normal hits alone would prove little.
   expect([...states]).toEqual(expect.arrayContaining([STUN, SHARP_EYE]));
   expect(campaign(42)).toEqual(first);
   expect(campaign(43).sent).not.toEqual(first.sent);
@@ -114,7 +114,7 @@ it.each<[kind: string, type: number, Field: typeof FightField, first: number, wa
   expect(field._fight_controller?._unit).toBe(leader);
 });
 
-it("the race's monsters grow fiercer with time: nobody stands before them for ever", () => {
+it("the race's monsters become stronger over time, so that no gloop can hold out forever", () => {
   const { record } = fighter(6000);
   record.HpProp.BaseVal = 1e40;
   states.clear();
@@ -124,7 +124,7 @@ it("the race's monsters grow fiercer with time: nobody stands before them for ev
   expect([...states]).toContain(RAGE);
 });
 
-it("the records of a fight name their slots by number, as all records do", () => {
+it("a fight's records use numbers for their fields, like all records", () => {
   const { record } = fighter(200000);
   fight(begin(new FightField(7, time), AppConst.DungeonTypeBossRushId, 310101001, record));
   const report = unpack(checks[0][5] as Uint8Array) as Record<string, unknown>;
@@ -134,7 +134,7 @@ it("the records of a fight name their slots by number, as all records do", () =>
     expect(image).toEqual(encodeImage(unpack(image) as Image));
 });
 
-it("the guild's boss outlives the minute, and what it has lost counts", () => {
+it("the guild's boss survives the minute, and its lost health counts", () => {
   const field = begin(new FightField(7, time), GuildBossType, 370101001, fighter(6000).record);
   const start = time._time_now;
   fight(field);
@@ -147,7 +147,7 @@ it("the guild's boss outlives the minute, and what it has lost counts", () => {
   expect(damage).toBeGreaterThan(1000);
 });
 
-it("a fight of any length fits into its report and into the memory", () => {
+it("a fight of any length fits into its report and into memory", () => {
   const { longest } = fightReport;
   fightReport.longest = 1000;
   const field = begin(new FightField(7, time), GuildBossType, 370101001, fighter(6000).record);
@@ -161,7 +161,7 @@ it("a fight of any length fits into its report and into the memory", () => {
   expect(field._attacks.size).toBe(10_000);
 });
 
-/** As a server runs it, whose players do not look on. */
+/** As on a server, where the players don't watch the fight. */
 function duel(own: number, other: number) {
   startClock();
   const field = new FightField(7, time);
@@ -174,7 +174,7 @@ function duel(own: number, other: number) {
   return { result: fight(field), sent: [...checks] };
 }
 
-it("two players fight each other, the stronger one wins, and again from the same seed", () => {
+it("the stronger of two players wins, with an identical fight for the same seed", () => {
   const won = duel(3000, 30);
   expect(won.result).toBe(CorpType.Self);
   expect(duel(30, 3000).result).toBe(CorpType.Opposite);

@@ -55,7 +55,7 @@ beforeEach(() => {
   context.reset(bout.field, hero._unit_id, EContextType.EContextType_Skill, BLOW, foe._unit_id);
 });
 
-/** Runs the statements of a cell; the last result. */
+/** Runs the statements of a table cell, and returns the last result. */
 const run = (script: string, unit = hero) =>
   parseActions(script).reduce((_, action) => action.doSkillAction(unit, context), Number.NaN);
 const undo = (script: string, unit = hero) => {
@@ -84,11 +84,11 @@ it.each<[script: string, value: number]>([
   ["GetFieldMemb,_cur_pos,1", 5],
   ["GetPartnersAttack", 2],
   ["GetAttackStage", 1],
-])("%s answers %d", (script, value) => {
+])("%s returns %d", (script, value) => {
   expect(run(script)).toBeCloseTo(value);
 });
 
-it("a unit answers by its number, and what a crit of the other one would cost it", () => {
+it("a unit is returned as its ID, along with the damage that its critical hit would do", () => {
   expect([run("GetUnit"), run("GetUnit,EUnitContext_Other")]).toEqual([hero._unit_id, foe._unit_id]);
   expect(run("GetDmgWithPartners", foe)).toBeCloseTo((0.2 + 1) * 10 * 2);
   expect(run("GetSelfSkillGroupId")).toBe(Math.floor(hero.getSelfSkillId() / 1000));
@@ -101,12 +101,12 @@ it.each<[script: string, hero: number, foe: number]>([
   ["Autotomy,400,30", 30, 20],
   ["RawDmg,2,1,0.1", 80, 20],
   ["Kill,EUnitContext_Other", 100, 0],
-])("%s leaves %d and %d of life", (script, ...left) => {
+])("%s leaves %d and %d health", (script, ...left) => {
   run(script);
   expect(life()).toEqual(left);
 });
 
-it("damage of a given size counts for the skill, and hits of the attack can grow", () => {
+it("a fixed amount of damage counts toward the skill's total, and an attack's hits can be increased", () => {
   run("TargetDmg,5,EUnitContext_Other;TargetDmg,2,EUnitContext_Other");
   expect(run("GetSkillDmgSum")).toBe(7);
   const { _attack_id, _skill_context: origin } = bout.field.createUnitAttack(context);
@@ -115,7 +115,7 @@ it("damage of a given size counts for the skill, and hits of the attack can grow
   expect([origin._damage_addon_per, origin._damage_addon_diff]).toEqual([0.5, 3]);
 });
 
-it("health is remembered while it is recorded", () => {
+it("earlier health can be read while it is recorded", () => {
   run("RecordHpData");
   bout.wait(1000);
   hero.setHP(40);
@@ -125,7 +125,7 @@ it("health is remembered while it is recorded", () => {
   expect(run("GetHpFormerly,0")).toBe(0);
 });
 
-it("rests are cleared, and change by a share of the whole and by seconds", () => {
+it("cooldowns can be cleared, and changed by a share and by seconds", () => {
   const rest = () => (hero._skill_cooldowns.get(BLOW) ?? 0) - bout.field.getFiedTime();
   const begin = () => hero._skill_cooldowns.set(BLOW, bout.field.getFiedTime() + 8000);
   hero._self_skill_id = BLOW;
@@ -140,7 +140,7 @@ it("rests are cleared, and change by a share of the whole and by seconds", () =>
   }
 });
 
-it("events reach whoever waits for them, from a unit and from its pets", () => {
+it("events reach their listeners, from a unit and from its pets", () => {
   const heard: number[] = [];
   const [pet] = (hero._unit_controller?._partner_list ?? []) as FightUnit[];
   for (const key of [9, pet._unit_id])
@@ -153,7 +153,7 @@ it("events reach whoever waits for them, from a unit and from its pets", () => {
   expect(heard).toEqual([9, pet._unit_id]);
 });
 
-it("pets and a whole side learn skills, and forget them when the script is taken back", () => {
+it("pets and a whole side learn skills, and forget them when the script is undone", () => {
   const [pet] = (hero._unit_controller?._partner_list ?? []) as FightUnit[];
   const knows = (unit: FightUnit, skill: number) => Boolean(unit.findSkill(skill));
   run(`AddParnterSkill,${TRICK},1`);
@@ -172,7 +172,7 @@ it("pets and a whole side learn skills, and forget them when the script is taken
   expect(aura()).toEqual([false, false]);
 });
 
-it("states are counted, and go by name, by type, by chance and with the script", () => {
+it("states are counted, and removed by ID, by type, at random, and with the script", () => {
   const curse = `AddState,0,${CURSE},9`;
   run(`AddState,0,${PILED},9;AddState,0,${PILED},9;AddState,0,${STUN},9;${curse}`);
   expect([run(`GetStateOverlap,${PILED}`), run(`GetStateOverlap,${CURSE}`)]).toEqual([2, 1]);

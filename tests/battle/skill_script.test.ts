@@ -40,7 +40,7 @@ beforeEach(() => {
 
 afterEach(() => vi.restoreAllMocks());
 
-/** Runs the statements of a cell for the first unit; the last result. */
+/** Runs the statements of a table cell for the first unit, and returns the last result. */
 const run = (script: string, params: number[] | null = null, unit = units[0]) =>
   parseActions(script).reduce((_, action) => action.doSkillAction(unit, context, params), Number.NaN);
 
@@ -63,7 +63,7 @@ describe("an expression", () => {
     ["Ex(1+(GetSkillTargetCount))", 4],
     ["Ex(p(1,0)/p(0,0))", 2],
     ["Ex(p(5,8)+p(6))", 8],
-    ["Ex(p(1,0)-(2+1))", -3], // a minus behind a reference is a sign
+    ["Ex(p(1,0)-(2+1))", -3], // a minus after a reference is a sign
     ["Ex(p(1,0)-5)", Number.NaN],
     ["Ex((-1))", Number.NaN],
     ["Ex(1+2", Number.NaN],
@@ -74,7 +74,7 @@ describe("an expression", () => {
     expect(run(script, [2, 4])).toBe(value);
   });
 
-  it("that makes no sense costs one line and no endless loop", () => {
+  it("with an error causes one log line and no endless loop", () => {
     for (const script of ["Ex((1)+x)", "Ex(1+GetNum,5)", "Ex(p(x)+1)", "Ex(2+&)"]) {
       complaints.mockClear();
       expect([script, run(script), complaints.mock.calls.length]).toEqual([script, Number.NaN, 1]);
@@ -82,14 +82,14 @@ describe("an expression", () => {
   });
 });
 
-describe("numbers kept in a fight", () => {
-  it("lie in the context, set with one equals sign", () => {
+describe("numbers stored in a fight", () => {
+  it("are kept in the context, and set with a single equals sign", () => {
     expect(run("$7=(Ex(2*4));$7")).toBe(8);
     expect([run("$8"), run("#3")]).toEqual([0, 0]);
     expect([holds("Cmp,($7),==,8"), holds("Cmp,($7==9),==,8")]).toEqual([true, true]);
   });
 
-  it("lie on the unit that is meant", () => {
+  it("are kept on the unit that the script names", () => {
     run("SetNum,913012,1,EUnitContext_Other;SetNum,913202,20;SetSkillSkinIdx,9,4");
     const stored = units.map((unit) =>
       [913012, 913202, 900].map((key) => unit._props.NumberStorage.get(key)),
@@ -101,7 +101,7 @@ describe("numbers kept in a fight", () => {
     expect([run("GetNum,913012"), run("GetNum,913012,EUnitContext_Other")]).toEqual([0, 1]);
   });
 
-  it("are counted, in two sets of counters", () => {
+  it("can be counted up, in two separate sets", () => {
     expect(run("AddSkillCount,5,(Ex(p(0,0)));AddSkillCount,5,2")).toBeNaN();
     run("AddSkillCountUnit,5,10,EUnitContext_Other");
     const read = () => ["GetSkillCount,5", "GetSkillCountUnit,5,EUnitContext_Other"].map((text) => run(text));
@@ -110,7 +110,7 @@ describe("numbers kept in a fight", () => {
     expect(read()).toEqual([0, 0]);
   });
 
-  it("answer -1 without a counter or a unit", () => {
+  it("are -1 without a counter or a unit", () => {
     context._dest_unit_id = 0;
     const scripts = [
       "GetSkillCount,-1",
@@ -122,7 +122,7 @@ describe("numbers kept in a fight", () => {
 });
 
 describe("Random", () => {
-  it("draws where its number is wanted, never as a statement", () => {
+  it("draws only if its number is used, never as a statement", () => {
     const drawn = new GameRandom(random._rand_seed).RandRange(1, 100);
     const seed = random._rand_seed;
     expect([run("Random,1,100"), run("IfElse(CheckTargetIsBoss),(),(Random,1,100)")]).toEqual([0, 0]);
@@ -145,7 +145,7 @@ describe("conditions", () => {
     expect(holds(script, params)).toBe(result);
   });
 
-  it("look at the states of the unit that is meant", () => {
+  it("check the states of the unit that the script names", () => {
     units[1]._unit_states.push({ _state_sid: 9 } as SkillState, { _state_sid: 9 } as SkillState);
     const both = ["EUnitContext_Self", "EUnitContext_Other"];
     const ask = (script: string) => both.map((who) => holds(`${script},${who}`));
@@ -158,7 +158,7 @@ describe("conditions", () => {
 });
 
 describe("control flow", () => {
-  it("runs one of two groups and answers its last result", () => {
+  it("runs one of two groups, and returns its last result", () => {
     const script = "IfElse(CheckTargetIsBoss),(SetNum,1,5&Ex(2)),(Ex(1))";
     expect([run(script, null, units[1]), run(script)]).toEqual([2, 1]);
     expect(units.map((unit) => unit._props.NumberStorage.get(1))).toEqual([undefined, 5]);
@@ -168,7 +168,7 @@ describe("control flow", () => {
     ]);
   });
 
-  it("goes on behind what an action does not read", () => {
+  it("continues after arguments that an action doesn't read", () => {
     expect(run("IfElse(Cmp,1,==,1),(SetNum,1,5,EUnitContext_Self,7&Ex(2)),(Ex(1))")).toBe(2);
   });
 });
@@ -182,21 +182,21 @@ describe("a mistake", () => {
     ["IfElse(What,1),(Ex(1))", "!!!1 skill config error:"],
     ["IfElse(Cmp,1,<,2),(Unknown,3)", "!!!2 skill config error:"],
     ["IfElse(Cmp,1,<,2),(Ex(1)),(IfElse(),())", "!!!1 skill config error:"],
-  ])("in %s costs that statement, and a line where it is hard to find", (script, ...lines) => {
+  ])("in %s only loses that statement, with a log line if it is hard to find", (script, ...lines) => {
     expect(parseActions(`SetNum,1,2;${script};GetNum,1;`)).toHaveLength(2);
     expect(complaints.mock.calls.map((call: unknown[]) => call.slice(0, 3))).toEqual(
       lines.map((line) => ["[Fight]", line, script]),
     );
   });
 
-  it("in an argument leaves its default, and the others where they are", () => {
+  it("in an argument uses its default value, and doesn't shift the others", () => {
     run("SetNum,(Unknown,1,2),6");
     expect(units[0]._props.NumberStorage.get(0)).toBe(6);
     expect(complaints).toHaveBeenCalledTimes(1);
   });
 });
 
-it("reads every script of the game's tables without a complaint", () => {
+it("reads every script in the game's tables without errors", () => {
   const { SkillDataConfigData, StateDataConfigData } = loadTablesFromFolder() as unknown as Record<
     string,
     Record<string, string>[]

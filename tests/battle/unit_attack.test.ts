@@ -59,7 +59,7 @@ const hits = () => bout.clock.take("AttackDamage").map((details) => details.slic
 it.each([
   { roll: 0.3, shots: 6 },
   { roll: 0.7, shots: 2 },
-])("one roll of $roll makes $shots shots out of doubles, triples and volleys", ({ roll, shots }) => {
+])("one roll of $roll decides on double, triple and multiple shots: $shots in total", ({ roll, shots }) => {
   Object.assign(hero._props, { DoubleShotsProp: 1, TripleShotsProp: 0.5, MultiShotsProp: 0.5 });
   const draw = vi.spyOn(bout.field._rand, "RandRange").mockReturnValue(roll * 100_000);
   expect(cast(NORMAL_ATTACK)).toBe(0);
@@ -67,7 +67,7 @@ it.each([
   expect(bout.clock.take("AttackBegin")[0][8]).toBe(shots);
 });
 
-it("the hits of an attack come one by one, each with its own strength, and then it rests", () => {
+it("the hits of an attack follow each other, each with its own strength, and the skill has a cooldown", () => {
   cast(STAGED);
   const [[, , skill, rest, before]] = bout.clock.take("SkillCooldown");
   expect([skill, rest, before]).toEqual([STAGED, 10_000, 1000 + 2000]);
@@ -82,7 +82,7 @@ it("the hits of an attack come one by one, each with its own strength, and then 
   expect([hero.isSkillCooldown(STAGED), bout.field._attacks.size]).toEqual([true, 1]);
 });
 
-it("who falls between two hits leaves the rest to the next one in sight", () => {
+it("if the target dies between two hits, the next one in sight takes the rest", () => {
   const next = bout.add(MONSTERS[1], 2, 9);
   strengthen(next);
   hero._unit_controller?._ai_enemies.push(foe, next);
@@ -93,7 +93,7 @@ it("who falls between two hits leaves the rest to the next one in sight", () => 
   expect([1000 - next._props.Hp, foe.isDead()]).toEqual([20, true]);
 });
 
-it("a circle finds nobody, and the attack still comes to its end, unseen", () => {
+it("an area attack that hits nobody still runs to its end, which isn't shown", () => {
   cast(CIRCLE);
   bout.wait(1000);
   const told = bout.clock.calls.map(([name]) => name);
@@ -107,13 +107,13 @@ it("a circle finds nobody, and the attack still comes to its end, unseen", () =>
 it.each([
   { skill: SELF, walks: true },
   { skill: FLURRY, walks: false },
-])("whoever casts $skill goes on walking: $walks", ({ skill, walks }) => {
+])("a unit that uses $skill keeps walking: $walks", ({ skill, walks }) => {
   hero.beginMove(1, 1);
   cast(skill, skill === SELF ? hero : foe);
   expect(hero._is_move > 0).toBe(walks);
 });
 
-it("a caster who may not says why, and its attack is over", () => {
+it("a unit that may not attack reports why, and the attack ends", () => {
   vi.spyOn(hero, "canSkillAttack").mockReturnValue(false);
   const { EAttackFailed_NoSkill } = EAttackFailed;
   expect(cast(FLURRY)).toBe(EAttackFailed_NoSkill);

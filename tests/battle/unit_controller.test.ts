@@ -17,7 +17,7 @@ describe("a unit", () => {
   let hero: FightUnit;
   let monster: FightUnit;
   let player: ReturnType<typeof newPlayer> & { _auto_skill?: boolean };
-  /** The skills that the hero used. */
+  /** Skills that the hero has used. */
   let used: number[];
 
   beforeAll(() => useStages([stage(1, { UnitIDs: "21001001", PosesX: "10", ATKPower: 0, HPPower: 1e9 })]));
@@ -38,7 +38,7 @@ describe("a unit", () => {
     });
   });
 
-  it("walks until its enemy is in reach, then stands and attacks", () => {
+  it("walks until its enemy is in reach, then stops and attacks", () => {
     field.nextFight();
     clock.run(200);
     expect([hero._is_move, hero._unit_controller?._controller_state]).toEqual([
@@ -61,7 +61,7 @@ describe("a unit", () => {
   it.each([
     { auto: true, first: BOOK_SKILL },
     { auto: false, first: NORMAL_ATTACK },
-  ])("keeps its skills for taps unless they are automatic: $auto", ({ auto, first }) => {
+  ])("saves its skills for taps unless they are automatic: $auto", ({ auto, first }) => {
     player._auto_skill = auto;
     hero.learnSkill(-1, createSkill(BOOK_SKILL, 1), 0);
     hero._cur_pos = monster._cur_pos - 1;
@@ -70,7 +70,7 @@ describe("a unit", () => {
     expect(used[0]).toBe(first);
   });
 
-  it("uses a tapped skill with its next thought, and forgets a tap in vain", () => {
+  it("uses a tapped skill at its next decision, and ignores taps during the cooldown", () => {
     hero.learnSkill(-1, createSkill(BOOK_SKILL, 1), 0);
     hero._cur_pos = monster._cur_pos - 1;
     field.nextFight();
@@ -85,7 +85,7 @@ describe("a unit", () => {
     expect(used.filter((id) => id === BOOK_SKILL)).toEqual([BOOK_SKILL]);
   });
 
-  it("uses a tapped skill once somebody is within reach, unless that takes too long", () => {
+  it("uses a tapped skill when a target comes into reach, unless that takes too long", () => {
     hero.learnSkill(-1, createSkill(BOOK_SKILL, 1), 0);
     const { manualUseSkill } = hero._unit_controller as unknown as { manualUseSkill(skillId: number): void };
     const tap = () => manualUseSkill.call(hero._unit_controller, BOOK_SKILL);
@@ -101,7 +101,7 @@ describe("a unit", () => {
     beAway.mockReturnValue(false);
     tap();
     clock.run(1000);
-    // The next stage.
+    // As in the next stage.
     hero._unit_controller?.refreshState();
     expect(used).not.toContain(BOOK_SKILL);
     beAway.mockReturnValue(true);
@@ -109,7 +109,7 @@ describe("a unit", () => {
     expect(used).toContain(BOOK_SKILL);
   });
 
-  it("goes on thinking after a mistake, and stops when the fight is decided", () => {
+  it("continues after an error, and stops when the fight is decided", () => {
     field.nextFight();
     clock.run(100);
     const look = vi.spyOn(field, "selectTargets").mockImplementationOnce(() => {
@@ -127,11 +127,11 @@ describe("a unit", () => {
   });
 });
 
-describe("the marks of a unit", () => {
+describe("the event marks of a unit", () => {
   const hit = new GameEvent(EEventType.EEventType_Damaged, 1, 2);
   const otherHit = new GameEvent(EEventType.EEventType_Damaged, 1, 3);
 
-  it("come in order and go by event and skill, under the feet of whoever walks them", () => {
+  it("keep their order, and can be removed by event and skill even during an iteration", () => {
     const marker = new SkillEventMarker();
     marker.regSkillEvent(hit, 11, 0, [1]);
     marker.regSkillEvent(otherHit, 11, 0, []);
@@ -150,7 +150,7 @@ describe("the marks of a unit", () => {
     expect(marker._mark_events[EEventType.EEventType_Damaged]?.[0]._event._event_key1).toBe(3);
   });
 
-  it("are handed on to the next controller", () => {
+  it("are copied to the next controller", () => {
     const [old, next] = [new SkillEventMarker(), new SkillEventMarker()];
     old.regSkillEvent(hit, 11, 4, [1, 2]);
     next.cloneEvents(old._mark_events);
@@ -159,7 +159,7 @@ describe("the marks of a unit", () => {
     expect(next._mark_events[EEventType.EEventType_Damaged]).toMatchObject([mark]);
   });
 
-  it("leave other events to the field, which offers a place for numbers when somebody listens", () => {
+  it("leave other events to the field, which provides space for numbers if there is a listener", () => {
     const manager = new GameEventManager();
     const marker = new SkillEventMarker();
     marker.initEventMarker(manager);

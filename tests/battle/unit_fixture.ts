@@ -9,7 +9,7 @@ type SkillRow = TableRow<"SkillDataConfigData">;
 
 export const NORMAL_ATTACK = AppConst.PlayerNormalAttckId;
 
-/** A buff of ten seconds that does nothing. */
+/** A buff that lasts ten seconds and does nothing. */
 export const stateRow = (ID: number, changes: Partial<StateRow> = {}): StateRow => ({
   ID,
   ShowFlag: 0,
@@ -32,7 +32,7 @@ export const stateRow = (ID: number, changes: Partial<StateRow> = {}): StateRow 
   ...changes,
 });
 
-/** A blow with a rest of ten seconds. */
+/** A hit with a cooldown of ten seconds. */
 export const skillRow = (ID: number, changes: Partial<SkillRow> = {}): SkillRow => ({
   ID,
   GroupID: Math.floor(ID / 1000),
@@ -75,11 +75,11 @@ export const skillRow = (ID: number, changes: Partial<SkillRow> = {}): SkillRow 
   ...changes,
 });
 
-/** The sample world with these rows in place of its own. */
+/** Loads the sample world with these rows instead of its own. */
 export const useTables = (tables: Record<string, unknown>) =>
   useStages([stage(1)], tables as unknown as LoadedTables);
 
-/** A gloop and a monster face to face on a field whose fight has not begun: neither does anything by itself. */
+/** A gloop and a monster facing each other. The fight hasn't begun, so neither of them acts by itself. */
 export class Bout {
   readonly clock = new FightClock();
   readonly field = new FightField(5, this.clock.manager);
@@ -104,7 +104,7 @@ export class Bout {
     return unit;
   }
 
-  /** Lets time pass for timers and events, but for nobody's thoughts. */
+  /** Advances timers and events, but lets no unit make decisions. */
   wait(milliseconds: number, step = 100) {
     for (let passed = 0; passed < milliseconds; passed += step) {
       this.clock.manager._time_now += step;

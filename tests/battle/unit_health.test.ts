@@ -38,11 +38,11 @@ beforeEach(() => {
   context.reset(bout.field, foe._unit_id, EContextType.EContextType_Skill, 1, hero._unit_id);
 });
 
-describe("a deadly blow", () => {
+describe("a deadly hit", () => {
   it.each([
     { healed: 80, alive: true, left: 80 },
     { healed: 40, alive: false, left: 0 },
-  ])("of 50 too much is survived with $healed more in time: $alive", ({ healed, alive, left }) => {
+  ])("with 50 excess damage is survived if $healed health comes soon: $alive", ({ healed, alive, left }) => {
     hero.handleDamage(foe._unit_id, 150, context);
     expect([hero.isDying(), hero.isDead(), foe._kill_count]).toEqual([true, false, 1]);
     hero.handleRecover(healed, context);
@@ -54,14 +54,14 @@ describe("a deadly blow", () => {
     expect(hero._props.Hp, "recovers no more in this fight").toBe(left);
   });
 
-  it("leaves a bit of life to whoever cannot die", () => {
+  it("leaves 1 health to a unit that can't die", () => {
     hero.refControlFlag(EControlFlag.EControlFlag_UnDead);
     hero.handleDamage(foe._unit_id, 150, context);
     bout.wait(100);
     expect([hero.isAlive(), hero._props.Hp]).toEqual([true, 1]);
   });
 
-  it("of a pet counts for its owner", () => {
+  it("by a pet counts for its owner", () => {
     const pet = hero.addOnePartnerUnit(0, PET);
     foe.handleDamage(pet?._unit_id ?? 0, 1000, context);
     expect([hero._kill_count, pet?._kill_count]).toEqual([1, 0]);
@@ -72,7 +72,7 @@ describe("shields", () => {
   const add = (stateId: number) => hero.addSkillState(stateId, null, 1, 0);
   const hit = (damage: number) => hero.doDamageHandler(context, EDamageType.EDamageType_Any, damage);
   const held = () => hero._unit_states.map(({ _state_sid }) => _state_sid);
-  /** What is left of them and what they were, for the bar. */
+  /** Their remaining and their full strength, as shown in the health bar. */
   const bar = () => [hero._props.DmgHandle.get(0), hero._props.DmgHandleMax.get(0)];
 
   it.each<
@@ -89,12 +89,12 @@ describe("shields", () => {
     );
   });
 
-  it("a thicker one stops twice as much", () => {
+  it("a thicker one absorbs twice as much", () => {
     add(THICK);
     expect([hit(199), hit(5), held()]).toEqual([0, 4, []]);
   });
 
-  it("one that ends unused says what it could have held", () => {
+  it("one that ends unused reports how much it could have absorbed", () => {
     const state = add(SMALL);
     const heard: number[][] = [];
     const { EEventType_RemoveDmgHandler3, EEventType_RemoveDmgHandler2 } = EEventType;

@@ -37,7 +37,7 @@ beforeEach(() => {
   hero.addPartnerUnit();
 });
 
-it("partners come for the slots that are filled with pets of the player", () => {
+it("partners are created for the slots with the player's pets", () => {
   expect(partners().map((partner) => partner?._partner_id)).toEqual([
     PET,
     undefined,
@@ -52,7 +52,7 @@ it("partners come for the slots that are filled with pets of the player", () => 
   expect([pet?.isSkillCooldown(PET_ATTACK), pet?.findSkill(PET_ATTACK)?._skill_level]).toEqual([true, 1]);
 });
 
-it("they stand around their owner, whichever way it looks", () => {
+it("they stand around their owner, whichever way it faces", () => {
   hero.setBornPos(1, 10);
   expect(partners().map((partner) => partner?._cur_pos)).toEqual([
     9.2,
@@ -67,7 +67,7 @@ it("they stand around their owner, whichever way it looks", () => {
   expect([third?.getParnterPos(5), hero.getParnterPos(0)]).toEqual([-1, -1]);
 });
 
-it("all of them learn what their owner hands out, but for the dead", () => {
+it("all of them except the dead ones learn what their owner hands out", () => {
   const [first, , third] = partners() as FightUnit[];
   third._unit_dead_state = EDeathState.EUnit_Dead;
   hero.addPartnerSkill(TRICK, 2);
@@ -77,7 +77,7 @@ it("all of them learn what their owner hands out, but for the dead", () => {
   expect([first, hero.addOnePartnerUnit(1, PET)].map(knows)).toEqual([false, false]);
 });
 
-it("one that leaves takes its states along", () => {
+it("one that is removed loses its states", () => {
   const pet = partners()[2] as FightUnit;
   pet.addSkillState(STATE, null, 1, 0);
   expect(hero.removeParnterUnit(2)).toBe(pet);

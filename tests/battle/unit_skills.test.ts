@@ -66,7 +66,7 @@ describe("learning", () => {
     expect([hero._defence_skills.length, hero._unit_skill.length, learn(HELP, 64)]).toEqual([61, 64, -1]);
   });
 
-  it("runs a passive skill once, and takes it back when another one needs its slot", () => {
+  it("runs a passive skill once, and undoes it when another one needs its slot", () => {
     learn(STRONG, 7);
     hero.initPassiveSkill();
     expect(attackBonus()).toBe(0.5);
@@ -74,7 +74,7 @@ describe("learning", () => {
     expect([attackBonus(), hero._state_skills.length, hero.findSkill(STRONG)]).toEqual([0, 0, undefined]);
   });
 
-  it("lets a passive skill wait until its conditions hold", () => {
+  it("delays a passive skill until its conditions are met", () => {
     learn(WEAK, 7);
     expect([attackBonus(), hero._unit_skill[7], hero._state_skills.length]).toEqual([0, null, 1]);
     hero._props.Hp = 40;
@@ -82,7 +82,7 @@ describe("learning", () => {
     expect(attackBonus()).toBe(0.5);
   });
 
-  it("takes nothing back from a passive skill that never ran", () => {
+  it("undoes nothing if a passive skill never ran", () => {
     const controller = hero._unit_controller;
     hero._unit_controller = null;
     learn(STRONG, 7);
@@ -92,10 +92,10 @@ describe("learning", () => {
   });
 });
 
-describe("the rest after a skill", () => {
+describe("a skill's cooldown", () => {
   const restOf = (skillId: number, extra = 0) => hero.setSkillCooldown(skillId, extra);
 
-  it("depends on speed and on what skills change, and has a lower limit that gives cheats away", () => {
+  it("depends on speed and on other skills, and has a lower limit that reveals cheats", () => {
     hero._props.AttackSpeed = 2;
     expect([restOf(NORMAL_ATTACK), restOf(BOOK_SKILL), restOf(IDLE), restOf(1)]).toEqual([
       5000, 10_000, -1, -1,
@@ -108,7 +108,7 @@ describe("the rest after a skill", () => {
     expect(bout.field._min_skill_cds.get(NORMAL_ATTACK)).toBe(100);
   });
 
-  it("of a book's skill follows the player's books; a negative factor is a cheat", () => {
+  it("of a skill book uses the player's bonus for books; a negative factor is a cheat", () => {
     bout.player.SkillManager.WearSkillRecord.add(1, BOOK);
     hero._props.SkillCD = 0.7;
     expect([hero.isInSkillBagE(914001), restOf(BOOK_SKILL), restOf(STRONG)]).toEqual([true, 7000, 10_000]);
@@ -116,7 +116,7 @@ describe("the rest after a skill", () => {
     expect([restOf(BOOK_SKILL), bout.clock.take("Cheat")]).toEqual([99_999_990_000, [["skill_cd", -1]]]);
   });
 
-  it("can be changed while it lasts, but not below nothing", () => {
+  it("can be changed while it lasts, but not below zero", () => {
     restOf(NORMAL_ATTACK);
     bout.wait(7000);
     hero.changeSkillCooldown(NORMAL_ATTACK, 2);
@@ -149,7 +149,7 @@ it("control flags forbid attacks, all skills, or only those of gloops and books"
   expect(under(EControlFlag.EControlFlag_NotGloopAndBagSkillAttack)).toEqual([true, false, true]);
 });
 
-describe("what a gloop brings", () => {
+describe("the skills of a gloop", () => {
   function owner(gloopId: number, level: number, star = 0) {
     const player = newPlayer(GLOOPS);
     const gloop = new GameGloop();
@@ -158,7 +158,7 @@ describe("what a gloop brings", () => {
     return player;
   }
 
-  it("grows with its level and its stars", () => {
+  it("depend on its level and its stars", () => {
     const skills = (id: number, level: number, star?: number) =>
       FightUnitClass.getGloopSkill(id, owner(id, level, star));
     expect([skills(LATE, 34), skills(LATE, 35)]).toEqual([[], [913001001]]);
@@ -167,7 +167,7 @@ describe("what a gloop brings", () => {
     expect(FightUnitClass.getGloopSkill(CLEVER, newPlayer(GLOOPS))).toEqual([]);
   });
 
-  it("includes its wings and the player's mounts", () => {
+  it("include those of its wings and of the player's mounts", () => {
     const { WingsManager: wings, MountMgr: mounts } = bout.player;
     expect([hero.learnWingSkill(), hero.learnSeniorWingSkill(), hero.learnMountSkill()]).toEqual([
       false,

@@ -47,7 +47,7 @@ beforeEach(() => {
 });
 
 describe("a state", () => {
-  it("holds its unit as long as it lasts, and says where it comes from", () => {
+  it("stuns its unit while it lasts, and knows its source", () => {
     foe.beginMove(-1, 1);
     expect(add(STUN)).toMatchObject({ _source_id: hero._unit_id, _src_skill_sid: 913001001 });
     expect([foe._is_move, foe.canDefaultAttack(), foe.canSkillAttack({ ID: 1 } as never)]).toEqual([
@@ -61,7 +61,7 @@ describe("a state", () => {
     expect([foe.canDefaultAttack(), foe._unit_states.length]).toEqual([true, 0]);
   });
 
-  it("changes what its unit is worth, and changes it back", () => {
+  it("changes the properties of its unit, and changes them back", () => {
     const change = () => {
       const value = foe._props.SkillValueManager.get(-9);
       return [value?.Per, value?.Abs];
@@ -83,7 +83,7 @@ describe("a state", () => {
     { kind: "after a while", stateId: BURN_LATER, first: 0, step: 100 },
     { kind: "at once, on a late clock", stateId: BURN_NOW, first: 1, step: 116.7 },
     { kind: "after a while, on a late clock", stateId: BURN_LATER, first: 0, step: 116.7 },
-  ])("has a round for every second, the first $kind", ({ stateId, first, step }) => {
+  ])("has a round every second, the first one $kind", ({ stateId, first, step }) => {
     add(stateId);
     expect(rounds()).toBe(first);
     bout.wait(1500, step);
@@ -94,7 +94,7 @@ describe("a state", () => {
     expect(rounds()).toBe(3);
   });
 
-  it("tells the field about itself", () => {
+  it("reports itself to the field", () => {
     const news: number[][] = [];
     const event = new GameEvent(EEventType.EEventType_AddState3, 0, 8);
     createEventHandler(bout.field._event_manager, event, null, (_owner, { _event }) => {
@@ -108,21 +108,21 @@ describe("a state", () => {
   });
 });
 
-describe("whether a state takes hold", () => {
+describe("applying a state", () => {
   it.each([
     { old: [3], next: [5], taken: true },
     { old: [5], next: [5], taken: false },
     { old: [7], next: [5], taken: false },
     { old: undefined, next: [5], taken: true },
     { old: [3], next: undefined, taken: false },
-  ])("a single one of strength $next replaces $old: $taken", ({ old, next, taken }) => {
+  ])("of strength $next replaces one of strength $old that can't stack: $taken", ({ old, next, taken }) => {
     const before = add(PLAIN, 0, old);
     const after = add(PLAIN, 0, next);
     expect(after !== undefined).toBe(taken);
     expect(foe._unit_states).toEqual([after ?? before]);
   });
 
-  it("others pile up to their limit, and no unit takes more than 33", () => {
+  it("stacks others up to their limit, and at most 33 on a unit", () => {
     for (let i = 0; i < 4; i++) add(PILED);
     expect(bout.clock.take("AddState").map((details) => details.at(-1))).toEqual([1, 2, 3]);
     expect(add(ENDLESS)).toBeUndefined();
@@ -134,7 +134,7 @@ describe("whether a state takes hold", () => {
   it.each([
     { roll: 59_999, taken: false },
     { roll: 60_000, taken: true },
-  ])("a resistance of 0.6 lets a roll of $roll through: $taken", ({ roll, taken }) => {
+  ])("with a roll of $roll succeeds against a resistance of 0.6: $taken", ({ roll, taken }) => {
     const draw = vi.spyOn(bout.field._rand, "RandRange").mockReturnValue(roll);
     Object.assign(foe._props, { AntiStunProp: 0.4, AntiAllStateTypeProp: 0.2 });
     expect(add(STUN) !== undefined).toBe(taken);
@@ -145,7 +145,7 @@ describe("whether a state takes hold", () => {
     ]);
   });
 
-  it("an immune unit says so, if it may", () => {
+  it("fails on an immune unit, which shows that if it may", () => {
     const shield = add(SHIELD);
     expect(foe.checkImmuneFlag(EStateImmuneType.EStateImmuneType_stun)).toBe(true);
     expect(add(STUN)).toBeUndefined();
@@ -162,13 +162,13 @@ it.each([
   { seconds: 2, shortened: 0.25, lasts: 1500 },
   { seconds: 2, shortened: 0.9, lasts: 600 },
   { seconds: -1, shortened: 0.9, lasts: -1 },
-])("a stun of $seconds seconds, shortened by $shortened, lasts $lasts", ({ seconds, shortened, lasts }) => {
+])("a stun of $seconds seconds shortened by $shortened lasts $lasts ms", ({ seconds, shortened, lasts }) => {
   foe._props.StunDurantionProp = shortened;
   const end = add(STUN, seconds)?._state_end_time ?? 0;
   expect(lasts < 0 ? end : end - bout.clock.now).toBeCloseTo(lasts);
 });
 
-it("states are taken off by what they have in common, the oldest first", () => {
+it("states can be removed by what they have in common, the oldest first", () => {
   for (const stateId of [PILED, STUN, PILED, RAGE, PILED]) add(stateId);
   const left = () => foe._unit_states.map(({ _skill_state_id }) => _skill_state_id);
   foe.removeSkillStateBySid(PILED, 1, null);
@@ -184,7 +184,7 @@ it("states are taken off by what they have in common, the oldest first", () => {
   expect([left(), bout.clock.take("DelState").length]).toEqual([[], 1]);
 });
 
-it("a flag stays until all who hold it have let go, a hundred at most", () => {
+it("a flag stays until all its holders have released it, a hundred at most", () => {
   const { EControlFlag_NotBuff: flag } = EControlFlag;
   const held = Array.from({ length: 101 }, () => hero.refControlFlag(flag));
   expect(held.lastIndexOf(true)).toBe(99);

@@ -16,10 +16,10 @@ beforeAll(() =>
   }),
 );
 
-/** The field is 20 long, heroes are born at 2.5. */
+/** The field is 20 units long, and gloops start at 2.5. */
 const bout = (fightId?: number) => new Bout(newPlayer(GLOOPS), fightId);
 
-describe("a unit on its way", () => {
+describe("a walking unit", () => {
   it("goes as far as its speed and the time allow", () => {
     const { hero, clock } = bout();
     hero._cur_pos = 2.5;
@@ -29,7 +29,7 @@ describe("a unit on its way", () => {
     expect(hero._cur_pos).toBeCloseTo(2.7);
   });
 
-  it("stops at the far end for good, short of the step that leads beyond it", () => {
+  it("stops for good at the far end, before the step that would go beyond it", () => {
     const { hero, clock } = bout();
     hero._cur_pos = 19.9;
     hero.beginMove(1, 1);
@@ -39,7 +39,7 @@ describe("a unit on its way", () => {
     expect(hero.beginMove(1, 1)).toBe(-1);
   });
 
-  it("does not set out when the end is in reach and enemies are there, nor without speed", () => {
+  it("doesn't start if the end is in reach and there are enemies, nor without speed", () => {
     const { hero, foe } = bout();
     hero._unit_controller?._ai_enemies.push(foe);
     expect(hero.beginMove(1, 1)).toBe(-1);
@@ -52,7 +52,7 @@ describe("a unit on its way", () => {
 it.each([
   { fight: "the main line", id: AppConst.MainFieldType, reach: 3 },
   { fight: "the coin cave", id: AppConst.DungeonTypeCoinId, reach: 5 },
-])("melee reaches $reach in $fight, once the unit has looked", ({ id, reach }) => {
+])("melee range is $reach in $fight, once it has been determined", ({ id, reach }) => {
   const { hero } = bout(id);
   for (const skillId of [NORMAL_ATTACK, FAR]) hero.learnSkill(-1, createSkill(skillId, 1), 0);
   hero._props.AttackRangeProp = 0.5;
@@ -71,7 +71,7 @@ it.each([
   { corp: 2, from: 8, mode: 0, to: 8 },
   { corp: 1, from: 5, mode: 0, to: 2.5 },
   { corp: 1, from: 1, mode: 1, to: 0 },
-])("a push by 3 in mode $mode takes side $corp from $from to $to", ({ corp, from, mode, to }) => {
+])("a push by 3 in mode $mode moves side $corp from $from to $to", ({ corp, from, mode, to }) => {
   const { hero, foe, clock } = bout();
   const unit = corp === 1 ? hero : foe;
   unit._cur_pos = from;
@@ -82,7 +82,7 @@ it.each([
   expect(told).toEqual(way ? [[4, way, (600 * Math.abs(way)) / 3]] : []);
 });
 
-it("a building stays where it is", () => {
+it("a building never moves", () => {
   const { foe } = bout();
   const row = ConfigLoad.UnitData.cfgs.find(({ _unit_type }) => _unit_type === 4);
   expect(foe.beginMove(-1, 1)).toBe(0);

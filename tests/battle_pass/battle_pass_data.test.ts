@@ -32,7 +32,7 @@ interface Season {
   theme?: number;
   level?: number;
   count?: number;
-  /** Days since it began. */
+  /** Days since the season began. */
   days?: number;
   owned?: number[];
 }
@@ -53,14 +53,14 @@ function play({ theme = NEW, level = 1, count = 0, days = 0, owned = [] }: Seaso
 
 const stateOf = (level: number) => BattlePassData.getBpRewardDataList()[level - 1];
 
-/** The windows that are asked for from now on. */
+/** Collects the windows that are requested from now on. */
 function requests() {
   const heard: ViewRequest[] = [];
   Notifier.listen(FrameEvent.VIEW_EVENT, (request) => heard.push(request), listener);
   return heard;
 }
 
-it("fills the bar from the middle of one level to the middle of the next", () => {
+it("fills the bar from halfway through one level to halfway through the next", () => {
   const cases: [level: number, count: number, row: number, pro: number][] = [
     [12, 15, 13, 0.25],
     [12, 15, 12, 1],
@@ -76,7 +76,7 @@ it("fills the bar from the middle of one level to the middle of the next", () =>
   }
 });
 
-it("counts as claimable what the player's passes open, in two tracks or three", () => {
+it("counts the rewards that the player's passes unlock, on two tracks or three", () => {
   const count = () =>
     BattlePassData.getBpRewardDataList().reduce(
       (sum, state) => sum + BattlePassData.countClaimable(state),
@@ -92,14 +92,14 @@ it("counts as claimable what the player's passes open, in two tracks or three", 
   expect(BattlePassData.getRewardClaimStateById(-1).claims).toEqual([0, 0, 0]);
 });
 
-it("is silent at a login about a pass that was bought long ago", () => {
+it("doesn't announce a pass at a login that was bought long ago", () => {
   const tip = vi.spyOn(GF, "showTip");
   play({ owned: [11091012] });
   GameDataPlayer.handleGameData();
   expect(tip).not.toHaveBeenCalled();
 });
 
-it("pays for experience beyond the last level", () => {
+it("pays for experience after the last level", () => {
   const claimable = (level: number, count: number, extraCount: number) => {
     play({ level, count }).extraCount = extraCount;
     return BattlePassData.isRewardExtra();
@@ -120,7 +120,7 @@ it("pays for experience beyond the last level", () => {
   });
 });
 
-it("answers the greeting's question, and offers what is still for sale", () => {
+it("opens a window at the login for each pass that is still for sale", () => {
   const answers: PopUpOffer[] = [];
   Notifier.listen(GameEventType.POP_WINDOW_COLLECT, (answer) => answers.push(answer), listener);
   const ask = (season: Season) => {
@@ -142,7 +142,7 @@ it("answers the greeting's question, and offers what is still for sale", () => {
   expect([ask({ theme: LAST }).show, BattlePassData.canShowEntrance()]).toEqual([false, false]);
 });
 
-it("presents a season once, and offers its passes on some days of it, once a day", () => {
+it("presents a season once, and offers its passes on some of its days, once a day", () => {
   const key = `${GameDataPlayer.getGamePlayer().PlayerUid}isOpenBuyBp${NEW}`;
   core.Storage.removeItem(key);
   core.Storage.removeItem(`${GameDataPlayer.getGamePlayer().PlayerUid}isOpenTitleBp${NEW}`);
@@ -159,13 +159,13 @@ it("presents a season once, and offers its passes on some days of it, once a day
   expect(look(2)).toEqual([[BUY], "2,3"]);
 });
 
-it("knows of newer seasons, and answers as without a pass when there is none", () => {
+it("knows about newer seasons, and works without a season", () => {
   vi.spyOn(console, "error").mockReturnValue(undefined);
   play({ theme: OLD });
   expect(BattlePassData.isLatestPass()).toBe(false);
   play({ theme: NEW });
   expect(BattlePassData.isLatestPass()).toBe(true);
-  // After the last theme comes the first again, at the season's end.
+  // After the last theme, the first one follows at the end of the season.
   const [december, september] = ["2026-12-23", "2027-09-05"].map((date) => Date.parse(date));
   game.clock.shiftWall(september - december);
   play({ theme: LAST });
@@ -187,7 +187,7 @@ it("knows of newer seasons, and answers as without a pass when there is none", (
   play({});
 });
 
-it("tells of a purchase, and of nothing else that leaves the bag", async () => {
+it("reports a purchase, but no other change of the bag", async () => {
   play({ theme: OLD, level: 1 });
   const bought = vi.fn();
   Notifier.listen(GameEventType.BATTLEPASS_BUY_ITEM, bought, listener);

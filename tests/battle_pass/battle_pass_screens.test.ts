@@ -30,7 +30,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 
 const EXPERIENCE = 11110020;
-/** The voucher that comes with the advanced pass. */
+/** The voucher that the advanced pass contains. */
 const ADVANCED = 11091012;
 const [BUY, FEATURED] = ["battlepass_buy_pop_window", "battlepass_role_pop_window"] as const;
 
@@ -84,7 +84,7 @@ async function open(param?: boolean) {
   return { window, page };
 }
 
-/** The slots of a level, from the free one on. */
+/** The slots of a level, starting with the free one. */
 function slots(page: BattlepassRewardPage, level: number) {
   const cell = page.list.getVisibleCellList().find(({ node }) => node.cellID === level - 1);
   return [0, 1, 2].map((track) => {
@@ -95,7 +95,7 @@ function slots(page: BattlepassRewardPage, level: number) {
 const marks = ({ claimed, lock }: BattlepassRewardItem) =>
   [claimed, lock].map(({ active }) => Number(active)).join("");
 
-it("greets with the season's best reward, then pays what is reached", async () => {
+it("presents the season's best reward first, then pays for the reached levels", async () => {
   expect([entrance().active, textAt(entrance(), "time:lab")]).toEqual([true, expect.stringMatching(/\d/)]);
   game.tap(at(entrance(), "inner:but"));
   const featured = await game.findWindow<BaseWindow>(FEATURED);
@@ -115,7 +115,7 @@ it("greets with the season's best reward, then pays what is reached", async () =
   await game.play(0.5);
   expect(slots(page, 1).map(marks)).toEqual(["10", "01", "01"]);
 
-  // What is locked presents itself, the rest tells what it is.
+  // The season's best reward has a window of its own, other locked ones only a tooltip.
   game.tap(at(slots(page, 1)[2].node, "click:but"));
   (await game.findWindow<BaseWindow>(FEATURED)).close();
   await game.play(0.5);
@@ -123,7 +123,7 @@ it("greets with the season's best reward, then pays what is reached", async () =
   await game.findWindow<BaseWindow>("gift_item_tips");
 });
 
-it("opens the tracks with their passes, and lets the player choose from the box of the best reward", async () => {
+it("unlocks the tracks with their passes, and lets the player choose from the best reward's box", async () => {
   await gain(20 * 4);
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
   const { window, page } = await open(true);
@@ -132,7 +132,7 @@ it("opens the tracks with their passes, and lets the player choose from the box 
   game.tap(at(offers[0].node, "ui.buyPass:but"));
   expect(pay.mock.calls[0][0]).toMatchObject({ productId: "H5_P20551_BP121" });
   const [senior, advanced] = offers;
-  // Each item once, with all that the season holds of it.
+  // Each item once, with its total count for the season.
   const rewards = await game.until(() => {
     const found = advanced.node.getComponentsInChildren<RewardItem>("battlepass_buy_pop_reward_item");
     return found.length > 5 ? found : undefined;
@@ -166,7 +166,7 @@ it("opens the tracks with their passes, and lets the player choose from the box 
   expect(player.record.BattlePassMgr.BattlePassItems.get(1201)?.Advanced).toBe(0);
 });
 
-it("pays tasks with experience, and those of the week once a pass is bought", async () => {
+it("pays tasks with experience, weekly ones only after a pass was bought", async () => {
   await change(() => player.record.BagManager.remove(ADVANCED));
   const { window } = await open();
   window.node.getComponentInChildren<TabContainer>("tab_container")?.changeTab(1);
@@ -197,13 +197,13 @@ it("pays tasks with experience, and those of the week once a pass is bought", as
   expect(cell().lock.active).toBe(false);
 });
 
-it("closes with the season, and is back with the next one", async () => {
+it("closes at the end of the season, and returns with the next one", async () => {
   await open();
   await game.openWindow("battlepass_buy_pop_window", 1);
   const complain = vi.spyOn(console, "error");
-  // Only here: the services would begin the next season with the next word from the client.
+  // Only in the client, because the services would start the next season at the client's next message.
   const mirror = GameDataPlayer.getGamePlayer();
-  // Seasons end with a full second.
+  // Seasons end on a full second.
   mirror.BattlePassMgr.EndTime = (ServerTime.getServerTime() + 2) * 1000;
   handleDirtys(mirror);
   expect(entrance().active).toBe(true);
@@ -217,7 +217,7 @@ it("closes with the season, and is back with the next one", async () => {
   expect([entrance().active, textAt(entrance(), "time:lab")]).toEqual([true, expect.stringMatching(/\d/)]);
 });
 
-it("sells the new season's pass in an offer that the last one has left open", async () => {
+it("sells the new season's pass in an offer that was already open", async () => {
   await change(() => give(player.record, [{ itemId: ADVANCED, count: 1 }]));
   const offer = await game.openWindow<BaseWindow>(BUY, 1);
   const price = () => textAt(offer.node, "ui.buyPass:but.price:lab");

@@ -7,13 +7,13 @@ import { startDayIfDue } from "#server/game/upkeep";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const TOKEN_COIN = 11011007;
-/** The tables of tasks name this one in every season. */
+/** The task tables name this item in every season. */
 const EXPERIENCE = 11110020;
 const GEM = 11011001;
 const [FREE, ADVANCED, SENIOR] = [1, 2, 3];
-/** The letter with what was not claimed. */
+/** The mail with unclaimed rewards. */
 const FORGOTTEN = 6;
-/** A task of the week: five days with a login. */
+/** A weekly task: log in on five days. */
 const WEEK_TASK = 51013001;
 
 let player: Player;
@@ -39,7 +39,7 @@ function gain(count: number) {
   look();
 }
 
-it("begins the season that is open, and counts experience of any season in it", () => {
+it("starts the current season, and counts the experience items of any season in it", () => {
   expect([pass().BattlePassId, progress()]).toEqual([12, [11110012, 1, 0]]);
   expect([pass().StartTime, pass().EndTime - pass().StartTime]).toEqual([
     Date.parse("2026-12-20T04:00:00"),
@@ -51,25 +51,25 @@ it("begins the season that is open, and counts experience of any season in it", 
   expect(progress()).toEqual([11110012, 30, 35]);
 });
 
-it("pays each reward once, to those who have its level and its pass", () => {
+it("pays each reward once, to players with its level and its pass", () => {
   expect(take(1201, FREE)).toEqual({ Code: 0, Rewards: { [GEM]: 200 } });
   expect([take(1201, FREE).Code, take(1202, FREE).Code, take(1201, ADVANCED).Code]).toEqual([1051, 500, 500]);
-  // Rows of other seasons, tracks that do not exist, and what is no number at all.
+  // Rows of other seasons, tracks that don't exist, and a value that isn't a number.
   expect([take(1101, FREE).Code, take(1201, 4).Code, take("x", FREE).Code, take(1201, -1).Code]).toEqual([
     1614, 3, 3, 3,
   ]);
   expect(buy("BP12")).toBe(0);
   expect(progress()).toEqual([11110012, 11, 0]);
-  // The first reward is a box: one that is not in it is refused, and costs nothing.
+  // The first reward is a box. Choosing an item that isn't in it is refused, and costs nothing.
   expect([take(1201, ADVANCED, GEM).Code, take(1201, ADVANCED, 11061008).Code]).toEqual([1060, 0]);
-  // Each choice opens one box of five.
+  // The reward is five boxes. The choice opens one of them.
   expect(take(1210, ADVANCED, 11062002).Rewards).toEqual({ 11062002: 10, 12000115: 4 });
   expect(take(1201, SENIOR).Code).toBe(500);
   expect([buy("BP121"), take(1201, SENIOR).Code, progress()]).toEqual([0, 0, [11110012, 11, 0]]);
   expect(pass().BattlePassItems.get(1201)).toMatchObject({ Normal: 1, Advanced: 1, Superior: 1 });
 });
 
-it("pays for experience beyond the last level, up to a number", () => {
+it("pays for experience after the last level, up to a maximum", () => {
   const extra = () => ask(player, "Get_Battle_pass_Extra_Rewards").Code;
   gain(20 * 29 + 19);
   expect(extra()).toBe(9999);
@@ -79,7 +79,7 @@ it("pays for experience beyond the last level, up to a number", () => {
   expect(extra()).toBe(1051);
 });
 
-it("lets only those who are through move on early, and the others at the end", () => {
+it("only lets players who have finished the season move on early, and the others at its end", () => {
   const refresh = () => ask(player, "Refresh_Battle_Pass").Code;
   gain(20 * 29);
   expect(refresh()).toBe(9999);
@@ -92,11 +92,11 @@ it("lets only those who are through move on early, and the others at the end", (
   time.advance(31 * TIME_ONE_DAY_MSEC);
   look();
   expect([pass().BattlePassId, pass().extraCount]).toEqual([14, 0]);
-  // He has claimed all that there was.
+  // The player had claimed everything.
   expect(player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).not.toContain(FORGOTTEN);
 });
 
-it("goes on with a season until there is another theme, and after the last one comes the first again", () => {
+it("continues a season until there is another theme, and starts with the first one again after the last", () => {
   time.advance(300 * TIME_ONE_DAY_MSEC);
   look();
   expect(pass().BattlePassId).toBe(2);
@@ -106,7 +106,7 @@ it("goes on with a season until there is another theme, and after the last one c
   look();
   expect([pass().BattlePassId, progress()[1], pass().EndTime > now]).toEqual([2, 2, true]);
 
-  // The next time, its pass is for sale once more.
+  // The next time, its pass is for sale again.
   expect([buy("BP02"), buy("BP02"), countOf(player.record, 11091002)]).toEqual([0, 502, 1]);
   time.advance(607 * TIME_ONE_DAY_MSEC);
   look();
@@ -117,7 +117,7 @@ it("goes on with a season until there is another theme, and after the last one c
 it.each([
   ["a day", TIME_ONE_DAY_MSEC],
   ["no second", 0],
-])("opens the season that runs when a pass is paid for, not the one that ended %s before", (_name, late) => {
+])("unlocks the season that is current at payment, not the one that ended %s before", (_name, late) => {
   time.advance(pass().EndTime - TIME_ONE_SEC - clock.now());
   look();
   time.advance(TIME_ONE_SEC + late);
@@ -126,10 +126,10 @@ it.each([
   expect(take(1301, SENIOR).Code).toBe(0);
 });
 
-it("offers tasks by day and by week, those of the week with a pass", () => {
+it("offers daily tasks, and weekly ones for players with a pass", () => {
   const task = () => player.record.GameSimpleTaskManager.get(WEEK_TASK);
   for (let day = 0; day < 5; day++) {
-    // From Monday on.
+    // Starting on Monday.
     time.advance(TIME_ONE_DAY_MSEC);
     startDayIfDue(player);
   }

@@ -35,7 +35,7 @@ async function open() {
 
 const buttonsOf = (cell: BlessingItem) => [cell.freeButton.active, cell.adButton.active, cell.timeBox.active];
 
-it("blesses for nothing once a day, and then for an ad", async () => {
+it("is free once a day, and then costs an ad", async () => {
   const entrance = play.hall.mainView?.node.find("top/blessing_buff") as Node;
   expect([BlessingData.isBlessingRed(), entrance.find("inner:but/redpoint")?.active]).toEqual([true, true]);
   const signs = () =>
@@ -73,7 +73,7 @@ it("blesses for nothing once a day, and then for an ad", async () => {
   ]).toEqual([1, "Lv.2", "0/2"]);
 });
 
-it("is free again when it runs out on the next day, with the window open", async () => {
+it("is free again if it expires on the next day, even in an open window", async () => {
   await play.change(
     () =>
       void Object.assign(blessing(2), { ExpireTime: seconds() + 3, GetTime: seconds() - TIME_ONE_DAY_SEC }),
@@ -84,7 +84,7 @@ it("is free again when it runs out on the next day, with the window open", async
   expect(buttonsOf(cell)).toEqual([true, false, false]);
 });
 
-it("is missed when all have run out, if it costs nothing", async () => {
+it("counts as missed if all have expired and a free one is available", async () => {
   const end = (left: number, got: number) =>
     play.change(() => {
       for (const one of play.player.record.BlessMgr.CurrBless.values())
@@ -96,7 +96,7 @@ it("is missed when all have run out, if it costs nothing", async () => {
   expect(BlessingData.isMissed()).toBe(true);
 });
 
-it("is free again after the reset, and lasts for those who have bought it", async () => {
+it("is free again after the reset, and permanent for players who have bought it", async () => {
   await play.change(() => {
     for (const one of play.player.record.BlessMgr.CurrBless.values())
       Object.assign(one, { ExpireTime: seconds() - TIME_ONE_DAY_SEC, GetTime: seconds() - TIME_ONE_DAY_SEC });
@@ -109,7 +109,7 @@ it("is free again after the reset, and lasts for those who have bought it", asyn
   expect([buttonsOf(cell), cell.activeBg.active]).toEqual([[false, false, false], true]);
 });
 
-it("tells the time that is left", async () => {
+it("shows the time left", async () => {
   const [cell] = await open();
   expect([75, 59, 0].map((left) => cell.timeFormat(left))).toEqual(["i18n_735(1)", "i18n_746(59)", ""]);
 });

@@ -5,7 +5,7 @@ import { AT_HOME, type Play, placeOf, play } from "./play";
 /** Milliseconds without a connection. */
 const OUTAGE = 1500;
 
-/** Everything between the game and its services goes over this line. */
+/** A proxy for everything that the game and its services send to each other. */
 class Line {
   private isCut = false;
   private readonly ends = new Set<Socket>();
@@ -57,13 +57,13 @@ beforeAll(async () => {
   await game.tap("agree:but");
   await game.see("hall_main_view");
   player = await whoPlays();
-  // Whatever the browser has kept would hide what does not come.
+  // The browser's cache would hide files that can't be loaded.
   const session = await game.page.context().newCDPSession(game.page);
   await session.send("Network.enable");
   await session.send("Network.setCacheDisabled", { cacheDisabled: true });
 });
 
-// A page that has just started anew for a lost script would wait before it does so again.
+// Otherwise the page would wait before its next restart, because it has just restarted for a lost script.
 afterEach(() => game.page.evaluate(() => localStorage.removeItem("lost_scripts")));
 
 afterAll(async () => {
@@ -71,12 +71,15 @@ afterAll(async () => {
   line?.server.close();
 });
 
-/** False also while the page begins anew. */
+/** Also false while the page reloads. */
 const isShown = (name: string) => game.page.evaluate(placeOf, name).then(Boolean, () => false);
 
 const whoPlays = () => game.page.evaluate(() => localStorage.getItem("KEY_USER_ID"));
 
-/** Who is back. The player answers what he is asked, and nothing else. */
+/**
+ * Waits until the player is back in the game, and returns who that is. Confirms questions, and taps nothing
+ * else.
+ */
 async function backInTheGame() {
   for (let tries = 0; tries < 150; tries++) {
     if (await isShown("msg_box_window")) await game.tap("right:but");
@@ -86,7 +89,7 @@ async function backInTheGame() {
   return undefined;
 }
 
-it("a player comes into the game though the hall's own script was lost at first", async () => {
+it("a player gets into the game although the hall's script failed to load at first", async () => {
   const isHall = /assets\/hall-[^/]*\.js$/;
   let losses = 0;
   await game.page.route(isHall, (route) => (losses++ === 0 ? route.abort() : route.continue()));
@@ -102,7 +105,7 @@ it.each<[moment: string, scene: string | undefined, milliseconds: number]>([
   ["before the login", "nativeLoading", 900],
   ["during the login", "login_scene", 100],
   ["in the hall", "hall_main_view", 500],
-])("a player whose line is cut %s comes back into the game", async (_moment, scene, milliseconds) => {
+])("a player whose connection is lost %s gets back into the game", async (_moment, scene, milliseconds) => {
   await game.page.goto(address, { waitUntil: "commit" });
   if (scene) await game.see(scene);
   await game.page.waitForTimeout(milliseconds);

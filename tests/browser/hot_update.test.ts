@@ -24,7 +24,7 @@ beforeAll(async () => {
   await new Promise<void>((resolve) => updates.listen(0, "127.0.0.1", resolve));
   const androidManifestUrl = `http://127.0.0.1:${(updates.address() as AddressInfo).port}/`;
   game = await play();
-  // Without a login the player stays where the way to the repair is.
+  // Without an automatic login, the player stays on the screen that leads to the repair.
   const settings = { isShowPrivacy: false, autoLogin: 0 };
   await game.page.addInitScript(
     (PlatformConfig) => {
@@ -41,7 +41,7 @@ afterAll(async () => {
 
 const titled = (title: string) => game.page.waitForFunction((title) => document.title === title, title);
 
-it("an update is in force after a restart, also of its page, until the player repairs the game", async () => {
+it("an update stays active after a restart and after a reload, until the player repairs the game", async () => {
   await game.page.reload();
   await titled("Updated");
   await game.page.reload();

@@ -15,30 +15,30 @@ type Curtain = typeof curtain;
 
 export interface Play {
   page: Page;
-  /** Errors that the page reported, in its console or by throwing. */
+  /** Errors that the page logged or threw. */
   errors: string[];
-  /** Waits until a node of that name is on the screen: a scene, a window, a button. */
+  /** Waits until a node with this name is visible: a scene, a window or a button. */
   see(name: string): Promise<unknown>;
   /** Taps the middle of a node. */
   tap(name: string): Promise<void>;
-  /** What travelled until the first scene stood. */
+  /** Everything that was loaded until the first scene was shown. */
   firstLoad(): Promise<{ bytes: number; files: number }>;
   end(): Promise<void>;
 }
 
 /**
- * This machine, as the phones in the same house know it. Browsers trust no page that comes from there without https: it
- * has no clipboard, no cache for files, no keys and no locks.
+ * The name of this machine for phones in the same network. Browsers don't trust a page from there without
+ * HTTPS, so it has no clipboard, no file cache, no cryptographic keys and no locks.
  */
 export const AT_HOME = "gloops.test";
 
 const VIEWPORT = { width: 360, height: 640 };
-/** Milliseconds. */
+/** Milliseconds until a screen has appeared completely. */
 const ENTRANCE = 500;
-/** What the game logs as errors at every start, and that are none. */
+/** Lines that the game logs as errors at every start, although they aren't errors. */
 const USUAL_LINES = /^【E】\S* (I18N|LoadtaskLocalConfig|onGetSystemInfo|onLoginResult) /;
 
-/** Runs in the page: where the middle of a node is, as shares of the window. */
+/** Runs in the page. Returns the middle of a node, as shares of the window's size. */
 export function placeOf(name: string) {
   const { game, curtain } = globalThis as unknown as { game?: Game; curtain?: Curtain };
   // Nothing can be tapped yet.
@@ -55,7 +55,7 @@ export function placeOf(name: string) {
   };
   const found = find(game.scene);
   if (!found) return undefined;
-  // A window takes no touch while it comes in, and slow machines take their time over that.
+  // A window ignores touches while it opens, which takes longer on slow machines.
   for (let node: Node | undefined = found; node; node = node.parent)
     if ((node as { topBlock?: number }).topBlock) return undefined;
   const box = found.worldBox;
@@ -64,20 +64,21 @@ export function placeOf(name: string) {
 }
 
 /**
- * Starts the built client and its services on a free port and opens the game in a browser of phone size. With a past,
- * the player is the one who lived it.
+ * Starts the built client and its services on a free port, and opens the game in a phone-sized browser. With
+ * `past`, the player is the one with that history.
  */
 export async function play(path = "", past?: Past): Promise<Play> {
   const server = await startServer(past);
-  // In a calm page the browser soon gives memory back, amid a frame: a virtual machine takes 50 ms and more for that.
+  // Otherwise the browser returns memory when the page is idle, in the middle of a frame, which takes 50 ms
+  // and more on a virtual machine.
   const args = ["--js-flags=--no-memory-reducer", `--host-resolver-rules=MAP ${AT_HOME} 127.0.0.1`];
   const browser = await chromium.launch({ executablePath: findChromium(), args });
   const page = await browser.newPage({ viewport: VIEWPORT, deviceScaleFactor: 2 });
   const errors: string[] = [];
-  // Code that runs in the page may come compiled, and names its functions with this.
+  // Code that runs in the page may have been compiled, and then calls this for each named function.
   await page.addInitScript("globalThis.__name = (named) => named");
-  // A picture drawn without a graphics card costs a whole core: fifteen a second are enough to look at. A player with a
-  // past is there to be measured, at the full rate.
+  // Drawing without a graphics card uses a whole CPU core, so 15 frames per second have to do. With `past`,
+  // the game is there to be measured, at its full rate.
   if (!past)
     await page.addInitScript(
       "globalThis.requestAnimationFrame = (draw) => setTimeout(() => draw(performance.now()), 66)",
@@ -98,7 +99,7 @@ export async function play(path = "", past?: Past): Promise<Play> {
   };
   const tap = async (name: string) => {
     await see(name);
-    // Whatever else it brings comes now.
+    // Waits for anything else that opens with the node.
     await page.waitForTimeout(ENTRANCE);
     const [x, y] = await see(name);
     await page.mouse.click(x * VIEWPORT.width, y * VIEWPORT.height);

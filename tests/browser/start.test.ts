@@ -12,7 +12,7 @@ beforeAll(async () => {
 });
 afterAll(() => game?.end());
 
-it("draws its first scene with at most 0.4 megabytes over the wire, in few files", async () => {
+it("needs at most 0.4 MB in few files for its first scene", async () => {
   await game.see("nativeLoading");
   await game.page.waitForLoadState("networkidle");
   expect(game.errors).toEqual([]);
@@ -22,20 +22,20 @@ it("draws its first scene with at most 0.4 megabytes over the wire, in few files
   expect(files).toBeLessThan(25);
 });
 
-it("has no script that an ad blocker takes for an ad and keeps away", () => {
+it("has no script with a name that an ad blocker would block", () => {
   const names = readdirSync("dist/assets").map((file) => file.replace(/-[\w-]{8}\..*/, ""));
   expect(names).toContain("fly_box_window");
   expect(names.filter((name) => /(^|_)ads?(_|$)/.test(name))).toEqual([]);
 });
 
-/** A window of somebody else. */
+/** A browser window of another user. */
 async function openAnother(options?: BrowserContextOptions) {
   const browser = game.page.context().browser();
   if (!browser) throw new Error("no browser");
   return browser.newPage(options);
 }
 
-it("lets a gloop hop before any script or style sheet has come, until the first scene is drawn", async () => {
+it("shows an animated gloop before any script or style sheet has loaded, until the first scene is drawn", async () => {
   const page = await openAnother();
   let goOn = () => {};
   const line = new Promise<void>((resolve) => {
@@ -56,7 +56,7 @@ it("lets a gloop hop before any script or style sheet has come, until the first 
   await page.close();
 });
 
-it("leaves a narrow line to the texts of the first question before it asks for screens and tables", async () => {
+it("loads the texts of the first question before screens and tables, for slow connections", async () => {
   const page = await openAnother();
   const asked: string[] = [];
   page.on("request", (request) => asked.push(request.url()));
@@ -74,7 +74,7 @@ it("leaves a narrow line to the texts of the first question before it asks for s
 
 const GONE = { status: 404 };
 
-/** A new build names its scripts anew. */
+/** A new build has other file names for its scripts. */
 async function answerAsNewBuild(route: Route) {
   const response = await route.fetch();
   await route.fulfill({ response, body: (await response.text()).replace(/index-[^"]+/, "index-new.js") });
@@ -85,19 +85,19 @@ it.each<[notice: string, file: string, answer: object | undefined]>([
   ["No connection. The game starts as soon as it is back.", "**/assets/hall_screens-*", undefined],
   ["No connection. The game starts as soon as it is back.", "**/assets/game-*", undefined],
   ["No connection. The game starts as soon as it is back.", "**/assets/*.css", undefined],
-])("says so when a script can't be had, and starts again: %s", async (notice, file, answer) => {
+])("reports a file that can't be loaded, and restarts: %s", async (notice, file, answer) => {
   const { page } = game;
   await page.route(file, (route) => (answer ? route.fulfill(answer) : route.abort()));
   if (answer) {
     await page.route(page.url(), answerAsNewBuild);
     await game.tap("refuse:but");
   } else {
-    // A second new start would wait for a minute.
+    // A second restart would only follow after a minute.
     await page.evaluate(() => localStorage.removeItem("lost_scripts"));
     await page.reload();
   }
   await page.getByText(notice).waitFor();
-  // The page may go away while its answer is on its way.
+  // The page may reload before its response arrives.
   await page.unrouteAll({ behavior: "ignoreErrors" });
   await page.waitForEvent("load");
   await game.see("refuse:but");
@@ -105,7 +105,7 @@ it.each<[notice: string, file: string, answer: object | undefined]>([
   game.errors.length = 0;
 });
 
-it("plays on when an ad blocker keeps away what a web server has put into the page", async () => {
+it("keeps running if an ad blocker blocks a script that a web server has added to the page", async () => {
   const { page } = game;
   await game.see("refuse:but");
   await page.evaluate(async () => {
@@ -121,7 +121,7 @@ it("plays on when an ad blocker keeps away what a web server has put into the pa
 });
 
 it.each(["WebGL", "start", "game"])(
-  "tells the player in his language that his browser lacks what the game needs: %s",
+  "tells players in their own language that their browser doesn't support the game: %s",
   async (lacking) => {
     const page = await openAnother({ locale: "pt-BR" });
     if (lacking === "WebGL") await page.addInitScript("HTMLCanvasElement.prototype.getContext = () => null");
@@ -136,7 +136,7 @@ it.each(["WebGL", "start", "game"])(
   },
 );
 
-it("paints its pictures on the page where the graphics card refuses those of workers", async () => {
+it("draws its images on the page if the graphics card refuses those of workers", async () => {
   const page = await openAnother();
   await page.addInitScript("globalThis.__name = (named) => named");
   await page.addInitScript(() => {
@@ -166,12 +166,12 @@ it("paints its pictures on the page where the graphics card refuses those of wor
     const pixels = new Uint32Array(pen?.getImageData(0, 0, image.width, image.height).data.buffer ?? []);
     return pixels.filter((pixel) => pixel === 0xff000000).length / pixels.length;
   }, picture);
-  // What the card has not got is black.
+  // Images that the graphics card doesn't have are black.
   expect(blackShare).toBeLessThan(0.01);
   await page.close();
 });
 
-it("leads a new player into the hall with one consent, and a returning one without a tap", async () => {
+it("leads a new player into the hall after one consent, and a returning one without a tap", async () => {
   await game.tap("refuse:but");
   await game.see("children_privacy_second");
   await game.tap("agree:but");
@@ -183,9 +183,9 @@ it("leads a new player into the hall with one consent, and a returning one witho
   expect(game.errors).toEqual([]);
 });
 
-it("starts again by itself when it connects to services that are newer than the page", async () => {
+it("restarts by itself if the services are newer than the page", async () => {
   const { page } = game;
-  // Soon after another new start it would wait.
+  // Otherwise it would wait, because it has restarted not long ago.
   await page.evaluate(() => localStorage.removeItem("lost_scripts"));
   await page.route(page.url(), (route) =>
     route.request().isNavigationRequest() ? route.continue() : answerAsNewBuild(route),
@@ -198,7 +198,7 @@ it("starts again by itself when it connects to services that are newer than the 
   expect(game.errors).toEqual([]);
 });
 
-it("goes on drawing while something changes that has never been in sight", async () => {
+it("keeps drawing while a text changes that was never visible", async () => {
   await game.page.evaluate(async () => {
     const { scene } = (globalThis as unknown as { game: typeof engine }).game;
     const visible = scene.getComponentInChildren("Label")?.node;
@@ -216,7 +216,7 @@ it("goes on drawing while something changes that has never been in sight", async
   expect(game.errors).toEqual([]);
 });
 
-it("shows a text as before after the graphics card has lost everything", async () => {
+it("shows the same text after the graphics card has lost all its data", async () => {
   const page = await openAnother();
   await page.goto(game.page.url());
   await page.waitForFunction(placeOf, "nativeLoading");
@@ -233,14 +233,15 @@ it("shows a text as before after the graphics card has lost everything", async (
     const { scene } = (globalThis as unknown as { game: typeof engine }).game;
     for (const child of scene.children) child.active = false;
   });
-  // Only what is written now has letters then, at the same places each time.
+  // Everything else is hidden, so only texts written after the loss have letters, each time at the same
+  // positions.
   await lose();
   await page.evaluate(() => {
     const { scene } = (globalThis as unknown as { game: typeof engine }).game;
     const text = new (scene.constructor as typeof Node)("text");
     text.setScale(0.05, 0.05);
     scene.addChild(text);
-    // So large that they take more than one page of letters.
+    // Large enough for more than one page of letters.
     const style = { size: 300, color: "#ffffff", weight: 700, spacing: 0 };
     text.addComponent("Label", { style, text: "Gloops have quickly found 3456789 jam buns" });
   });
@@ -258,13 +259,13 @@ it("has letters for every language", async () => {
   });
   expect(faces.length).toBeGreaterThan(10);
   expect(new Set(faces)).toEqual(new Set(["fulfilled"]));
-  // One file for each: whoever asks for a sign must not fetch others along with it.
+  // One file for each, so that a request for one character doesn't load others.
   const found = await game.page.evaluate(async () => {
     const looks = ["600 20px Fredoka", "700 20px Fredoka"];
     const pieces = looks.flatMap((look) => [..."Aã开開"].map((letter) => document.fonts.load(look, letter)));
     return (await Promise.all(pieces)).map((piece) => piece.length);
   });
   expect(found).toEqual(Array(8).fill(1));
-  // What the player types stands on the page, not in the picture.
+  // Text that the player types is part of the page, not of the canvas.
   expect(await game.page.evaluate(() => getComputedStyle(document.body).fontFamily)).toMatch(/^Fredoka/);
 });

@@ -28,9 +28,9 @@ import { type Celebration, openCelebration } from "./open_celebration";
 const CARDS = 2;
 const [GOLD, SILVER] = [1, 2];
 const [COOKIE, GEM, CREAM] = [11021011, 11011001, 11022045];
-/** Goods of the factory: tickets, twenty draws, a frame of which there is one, and any number of gems. */
+/** Items of the factory. The draws are limited to twenty and the frame to one; gems are unlimited. */
 const [COSTUME, DRAWS, FRAME, GEMS] = [129, 131, 136, 137];
-/** Its free pack of the day. */
+/** The factory's free daily pack. */
 const PACK = 6;
 
 let game: Celebration["game"];
@@ -61,7 +61,7 @@ async function rewardsOn(holder: Node) {
     .map(({ itemId, count, received }) => [itemId, count, ...(received.active ? ["taken"] : [])]);
 }
 
-/** What a reward window showed. */
+/** Closes a reward window, and returns what it showed. */
 async function closeRewards() {
   const window = await game.findWindow<BaseWindow>("reward_show_window" as never);
   const shown = await rewardsOn(window.node);
@@ -82,7 +82,7 @@ const boardOf = ({ node }: LuckyCardMainView) => ({
   buttons: ["buy", "get", "buy_des:lab"].filter((name) => at(node, `board/${name}`).active),
 });
 
-it("shows both cards, and all that each of them brings", async () => {
+it("shows both cards with all their rewards", async () => {
   const page = await openCards();
   expect(boardOf(page)).toEqual({
     title: "Gold Card",
@@ -91,7 +91,7 @@ it("shows both cards, and all that each of them brings", async () => {
     buttons: ["buy", "buy_des:lab"],
   });
   expect(textAt(page.node, "stage/special/count:lab")).toBe("10000");
-  // The best comes first, and more than four are to be scrolled through.
+  // The best reward comes first. More than four have to be scrolled.
   expect([page.row.active, page.scroll.active]).toEqual([false, true]);
   const preview = await rewardsOn(page.scroll);
   expect([preview.length, ...preview.slice(0, 3)]).toEqual([9, [12000114, 1], [GEM, 70_000], [CREAM, 3200]]);
@@ -120,7 +120,7 @@ it("shows both cards, and all that each of them brings", async () => {
   ]);
 });
 
-it("pays a bought card out day after day", async () => {
+it("pays a bought card's rewards day by day", async () => {
   const page = await openCards();
   await buy("LC_1");
   expect(await closeRewards()).toEqual({ [GEM]: 10_000, [CREAM]: 400 });
@@ -128,7 +128,7 @@ it("pays a bought card out day after day", async () => {
   expect(isLit(RedDotKey.CeleLuckyCard)).toBe(true);
 
   const claim = async () => {
-    // A second tap must not ask again.
+    // A second tap must not send another request.
     game.tap(at(page.node, "board/get"));
     game.tap(at(page.node, "board/get"));
     const rewards = await closeRewards();
@@ -157,7 +157,7 @@ it("pays a bought card out day after day", async () => {
   expect(boardOf(page).received).toBe("4/7");
 });
 
-it("begins with the gold card, and marks the other one while it owes something", async () => {
+it("starts with the gold card, and marks the other one while it has unclaimed rewards", async () => {
   await buy("LC_2");
   const page = await openCards();
   const other = at(page.node, "stage/deck/gold/back");
@@ -168,7 +168,7 @@ it("begins with the gold card, and marks the other one while it owes something",
   await closeRewards();
 });
 
-it("deals the cards of a period with more than two in a circle", async () => {
+it("arranges more than two cards in a circle", async () => {
   vi.spyOn(LuckyCardData, "getCardTypeList").mockReturnValue([1, 2, 3, 4]);
   const page = await openCards();
   const { deck } = page;
@@ -183,7 +183,7 @@ it("deals the cards of a period with more than two in a circle", async () => {
   expect(seen).toEqual([2, 3, 4, 1, 4]);
 });
 
-it("counts what waits only while the cards are on", () => {
+it("counts unclaimed rewards only while the cards run", () => {
   const cards = vi.spyOn(LuckyCardData, "getCanReceiveCount").mockReturnValue(1);
   expect(LuckyCardData.isRed()).toBe(true);
   const now = ServerTime.getServerTime();
@@ -210,7 +210,7 @@ const openFactory = async () => {
   return { window, page };
 };
 
-it("exchanges cookies, and puts behind the others what is used up", async () => {
+it("exchanges cookies, and lists sold-out items last", async () => {
   await play.change(() => give(play.player.record, [{ itemId: COOKIE, count: 7000 }]));
   const { page } = await openFactory();
   const ids = () =>
@@ -235,7 +235,7 @@ it("exchanges cookies, and puts behind the others what is used up", async () => 
   expect(Object.keys(await exchange(FRAME))).toEqual(["11141003"]);
   expect(ids().at(-1)).toBe(FRAME);
 
-  // His run ends, and the next one asks more: he is refused, and sees what lies there now.
+  // A run ends, and the price rises. The exchange is refused, and the new stock is shown.
   const left = () => textAt(page.list.getVisibleCellList()[2].node, "limit:lab");
   await exchange(DRAWS);
   expect(left()).toBe("Limit 19/20");
@@ -244,7 +244,7 @@ it("exchanges cookies, and puts behind the others what is used up", async () => 
   await game.play(0.5);
   expect(left()).toBe("Limit 20/20");
 
-  // As after an exchange whose answer was lost with the line.
+  // As after an exchange whose response was lost with the connection.
   play.services.cut();
   const shelves = play.player.record.ShopMgr.get(CookieFactoryData.exchangeStoreId)?.CircleStats;
   Object.assign(shelves?.get(DRAWS) ?? {}, { CircleBuyCount: 3 });
@@ -260,7 +260,7 @@ it("exchanges cookies, and puts behind the others what is used up", async () => 
   ]);
 });
 
-it("leads whoever is short of cookies to the shop, where some are free", async () => {
+it("leads players without enough cookies to the shop, where some are free", async () => {
   const { window, page } = await openFactory();
   expect(isLit(RedDotKey.CookieFactoryStore)).toBe(true);
   await play.change(() => {
@@ -279,7 +279,7 @@ it("leads whoever is short of cookies to the shop, where some are free", async (
     play.player.record.ExchangeMgr.add(PACK, taken);
   });
   expect([kinds().at(-1), isLit(RedDotKey.CookieFactoryStore)]).toEqual([true, false]);
-  // Sold out, a pack goes behind the free one.
+  // A sold-out pack is listed after the free one.
   for (let bought = 0; bought < 2; bought++) {
     await buy("CK_68");
     await closeRewards();
@@ -287,7 +287,7 @@ it("leads whoever is short of cookies to the shop, where some are free", async (
   expect(kinds()).toEqual([false, false, false, false, true, false]);
 });
 
-it("ends a run under the open window, and begins the next", async () => {
+it("ends a run in an open window, and starts the next one", async () => {
   const { page } = await openFactory();
   const time = at(page.node, "TOP/time");
   expect([time.active, textAt(time, "txt:lab")]).toEqual([true, expect.stringMatching(/^\d+:\d\d:\d\d$/)]);

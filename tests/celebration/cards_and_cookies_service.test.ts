@@ -12,7 +12,7 @@ const [ILLEGAL, SOLD_OUT, CLAIMED, NEW_PRICE, SHOP_OVER, OVER] = [3, 502, 1051, 
 const [GOLD, SILVER] = [1, 2];
 const [GOLD_CARD, SILVER_CARD, COOKIES] = ["H5_P20551_LC_1", "H5_P20551_LC_2", "H5_P20551_CK_68"];
 const FORGOTTEN = 6;
-/** Of the factory: a frame, of which there is one, and fragments, of which there are a few. */
+/** Items of the factory. There is one frame, and a few fragments. */
 const [SHOP, FRAME, FRAGMENTS] = [3, 136, 135];
 
 let clock: ReturnType<typeof fakeClock>;
@@ -23,7 +23,7 @@ beforeEach(() => {
 });
 afterEach(() => clock.restore());
 
-/** Both events open with the main line. */
+/** Unlocks both events by progress on the main line, and gives the player the items. */
 function invite(...items: [itemId: number, count: number][]) {
   comeTo(player.record, 220103011, 51010045);
   ask(player, "VipFlag");
@@ -39,14 +39,14 @@ const cardOf = (type: number) => {
   const card = player.record.ActivityManager.GoodLuckMgr.GoodLuckItems.get(type);
   return card && [card.CanReceiveCount, card.ReceiveCount];
 };
-/** What the days of cards brought by mail. */
+/** Rewards of card days that arrived by mail. */
 const letters = () =>
   player.record.MailMgr.Mails.values()
     .filter(({ ConfId }) => ConfId === FORGOTTEN)
     .map(({ MailRewards }) => [CREAM, GEM].map((id) => MailRewards.get(id)?.Count))
     .filter(([cream]) => cream);
 
-it("pays for a card day by day, for seven days", () => {
+it("pays for a card on each of seven days", () => {
   expect(claim(GOLD).Code).toBe(OVER);
   invite();
   expect([claim(GOLD).Code, claim("x").Code, cardOf(GOLD)]).toEqual([ILLEGAL, ILLEGAL, undefined]);
@@ -55,7 +55,7 @@ it("pays for a card day by day, for seven days", () => {
   expect(claim(GOLD).Rewards).toEqual({ [CREAM]: 800, [GEM]: 10_000, 11014001: 10 });
   expect([claim(GOLD).Code, cardOf(GOLD), cardOf(SILVER)]).toEqual([CLAIMED, [0, 1], undefined]);
 
-  // Days on which nobody comes are not lost.
+  // Days without a login aren't lost.
   clock.advance(3 * TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
   expect(cardOf(GOLD)).toEqual([3, 1]);
@@ -68,7 +68,7 @@ it("pays for a card day by day, for seven days", () => {
   expect([claim(GOLD).Code, cardOf(GOLD), letters()]).toEqual([CLAIMED, [0, 7], []]);
 });
 
-it("sends the days that a late buyer has paid for, and sells the cards anew", () => {
+it("mails the remaining days to a late buyer, and sells the cards again", () => {
   invite();
   // The last full day of the run.
   clock.advance(26 * TIME_ONE_DAY_MSEC);
@@ -90,7 +90,7 @@ it("has two more cards from the fourth celebration on", () => {
   ]);
 });
 
-it("bakes cookies while the factory is open, and fills its shelves with every run", () => {
+it("bakes cookies while the factory is open, and restocks it in every run", () => {
   const exchange = (ExcahngeCount: number, GoodsId = FRAME) =>
     ask(player, "ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount });
   const blocks = Array.from({ length: 400 }, (_, block) => block);
@@ -101,7 +101,7 @@ it("bakes cookies while the factory is open, and fills its shelves with every ru
     0,
   ]);
 
-  // Each source gives so many a day.
+  // Each source has a daily limit.
   invite();
   const found = Object.values(dugCookies(player.record, blocks)).map(([[, count]]) => count);
   expect([found.reduce((sum, count) => sum + count), countOf(player.record, COOKIE)]).toEqual([300, 300]);
@@ -115,11 +115,11 @@ it("bakes cookies while the factory is open, and fills its shelves with every ru
   give(player.record, [{ itemId: COOKIE, count: 60_000 }]);
   expect([exchange(5, FRAGMENTS).Code, exchange(1, FRAGMENTS).Code]).toEqual([0, SOLD_OUT]);
   expect([1, 2, 3].map(() => buy(COOKIES).Code)).toEqual([0, 0, SOLD_OUT]);
-  // What he was told holds for nothing dearer in the next run.
+  // The discount of the last run doesn't apply to a higher price in the next one.
   const told = player.record.ShopMgr.get(SHOP)?.CircleStats.get(FRAGMENTS);
   Object.assign(told ?? {}, { RandomDiscount: 0.1 });
   clock.advance(14 * TIME_ONE_DAY_MSEC);
   expect(exchange(1, FRAGMENTS).Code).toBe(NEW_PRICE);
-  // The frame is his for good.
+  // The player keeps the frame forever.
   expect([exchange(1).Code, exchange(1, FRAGMENTS).Code, buy(COOKIES).Code]).toEqual([SOLD_OUT, 0, 0]);
 });

@@ -49,11 +49,11 @@ async function cellsOf(list: CommonTableView) {
 async function closeRewards() {
   const window = await game.findWindow<BaseWindow>("reward_show_window" as never);
   window.close();
-  // Word of a new power follows, and takes the touches of its first frames.
+  // A window with the player's new power follows, and blocks touches in its first frames.
   await game.play(1.5);
 }
 
-it("knows what is on, by the minute", () => {
+it("knows at any time which parts are open", () => {
   const shown = () => CelebrationActsData.getShowActs().map(({ ID }) => ID);
   expect(shown()).toEqual([BINGO, 11, TASKS, 2, 8, SHOP, 14, PARTY_SHOP]);
   expect([CelebrationActsData.getActShowIdx("Baoku"), CelebrationActsData.getActShowIdx("?")]).toEqual([
@@ -70,11 +70,11 @@ it("knows what is on, by the minute", () => {
     return [before, CeleTaskData.inOpenTime(), CeleTaskData.getCurrConfigAct()?.ID];
   };
   expect(look(begin - 1)).toEqual([TASKS, true, TASKS]);
-  // Whoever only looks sees the last one until somebody asks.
+  // The last part is still returned until `inOpenTime` is called.
   expect(look(begin)).toEqual([TASKS, true, LATER_TASKS]);
   expect(look(end - 1)).toEqual([LATER_TASKS, true, LATER_TASKS]);
   expect(look(end)).toEqual([LATER_TASKS, false, LATER_TASKS]);
-  // The tasks change at the hour of their first day, also in a zone with half an hour.
+  // The tasks change at the hour at which their first day began, even in a time zone with a half hour.
   now.mockReturnValue(begin + 3600);
   expect(CeleTaskData.getTaskRefreshTime(part.BeginTime)).toBe(begin + TIME_ONE_DAY_SEC);
   now.mockReturnValue(begin + TIME_ONE_DAY_SEC);
@@ -83,7 +83,7 @@ it("knows what is on, by the minute", () => {
   CeleTaskData.inOpenTime();
 });
 
-it("is reached from elsewhere, and leads on to the tasks of the day", async () => {
+it("opens from links, and leads on to the daily tasks", async () => {
   const codes: (number | string)[] = [];
   const extra = {
     onJumpCheck: (code: number) => void codes.push(code),
@@ -105,7 +105,7 @@ it("is reached from elsewhere, and leads on to the tasks of the day", async () =
   expect(codes.slice(2)).toEqual([0, "opened", "closed"]);
 });
 
-it("shows the last choice of a player in a hurry, and never holds him for good", async () => {
+it("shows the last selected part after quick taps, and never blocks the player forever", async () => {
   const { hub, page } = await openPage(SHOP);
   const choose = (actType: string) =>
     Notifier.trigger(GameEventType.CELE_THEME_SELECT, CelebrationActsData.getActShowIdx(actType));
@@ -135,13 +135,13 @@ it("shows the last choice of a player in a hurry, and never holds him for good",
   expect(mask.active).toBe(false);
 });
 
-it("ends a run under the open window, and begins the next", async () => {
+it("ends a run in an open window, and starts the next one", async () => {
   const { hub, page } = await openPage(BINGO);
   const left = () => textAt(hub.node, "windowNode/cele_time/txt:lab");
   const clock = /^\d+:\d\d:\d\d$/;
   expect(left()).toMatch(clock);
   const end = CelebrationActsData.getRunEnd(page.data);
-  // Long before the entry of the table ends.
+  // Long before the table's entry ends.
   expect(end).toBeLessThan(ServerTime.getServerTime() + 28 * TIME_ONE_DAY_SEC + 1);
   hub.onClickShop();
   await game.findWindow("common_shop_window");
@@ -156,12 +156,12 @@ it("ends a run under the open window, and begins the next", async () => {
     [],
   ]);
 
-  // The next one follows at once.
+  // The next run follows immediately.
   now.mockReturnValue(end + 2);
   await game.play(2);
   expect([left(), hub.getShowContent() === page]).toEqual(["671:59:58", false]);
 
-  // The tasks go on with an entry of their own.
+  // The tasks continue with an entry of their own.
   const later = ServerTime.getTimeStampByDate(CeleTaskData.getEntranceData()[1].BeginTime);
   now.mockReturnValue(later - 1);
   const { hub: open } = await openPage(TASKS);
@@ -172,7 +172,7 @@ it("ends a run under the open window, and begins the next", async () => {
   expect([open.getShowContent()?.data.ID, left()]).toEqual([LATER_TASKS, expect.stringMatching(clock)]);
 });
 
-it("trades festival items for goods", async () => {
+it("exchanges festival items for other items", async () => {
   await play.change(() => give(play.player.record, [{ itemId: TOKEN, count: 3100 }]));
   const { hub, page } = await openPage<CeleShopMainView>(SHOP);
   expect(at(hub.node, "windowNode/node_item/node_item_layout").children.map(({ active }) => active)).toEqual([
@@ -194,7 +194,7 @@ it("trades festival items for goods", async () => {
   game.tap(at(count.node, "window/sure:but"));
   await closeRewards();
   expect([at(goods, "sell_out").active, at(goods, "btn_buy").active]).toEqual([true, false]);
-  // What is left is too little for the others.
+  // The rest isn't enough for the other items.
   const other = lines[0].getComponentsInChildren("cele_shop_item")[1].node;
   expect(other.find("btn_buy/face/price_bg/price:lab")?.getComponent(Label)?.color).toBe("#f72025");
 
@@ -207,7 +207,7 @@ it("trades festival items for goods", async () => {
   ways.close();
   dear.close();
 
-  // The next run begins while the player makes up his mind.
+  // The next run begins while the player is still deciding.
   await play.change(() => give(play.player.record, [{ itemId: TOKEN, count: 3000 }]));
   game.tap(at(other, "btn_buy"));
   const late = await game.findWindow<BaseWindow>("common_exchange_window" as never);
@@ -216,7 +216,7 @@ it("trades festival items for goods", async () => {
   await closeRewards();
 });
 
-it("pays for tasks, and puts them behind the others", async () => {
+it("pays for tasks, and lists claimed ones last", async () => {
   await play.change(() => happened(play.player.record, "all_summon", 70));
   expect(isLit(RedDotKey.CeleTask)).toBe(true);
   const { page } = await openPage<CeleTaskMainView>(TASKS);
@@ -233,7 +233,7 @@ it("pays for tasks, and puts them behind the others", async () => {
   expect(isLit(RedDotKey.CeleTask)).toBe(false);
 });
 
-it("calls the numbers of the bingo board one by one", async () => {
+it("reveals the numbers of the bingo board one by one", async () => {
   await play.change(() => give(play.player.record, [{ itemId: CHIP, count: 300 }]));
   const chips = () => play.player.record.BagManager.get(CHIP)?.Count ?? 0;
   const before = chips();
@@ -247,7 +247,7 @@ it("calls the numbers of the bingo board one by one", async () => {
   await game.play(0.3);
   expect(lit()).toBeGreaterThan(0);
   expect(lit()).toBeLessThan(10);
-  // Another tap shows the rest.
+  // Another tap reveals the rest.
   call();
   await closeRewards();
   expect([lit(), before - chips()]).toEqual([10, 10]);
@@ -277,14 +277,14 @@ it("calls the numbers of the bingo board one by one", async () => {
   }
   expect(isLit(RedDotKey.Bingo)).toBe(false);
 
-  // As after a call whose answer was lost with the line.
+  // As after a call whose response was lost with the connection.
   play.services.cut();
   play.player.record.ActivityManager.BingoActManager.LineRecords.remove(1);
   play.services.signIn();
   await game.until(() => page.sum.text === "11");
 });
 
-it("shows what was bought as the line broke", async () => {
+it("shows purchases that were made while the connection was lost", async () => {
   const buyOfEach = (count: number) => {
     for (const shop of play.player.record.ShopMgr.values())
       for (const shelf of shop.CircleStats.values()) shelf.CircleBuyCount = count;

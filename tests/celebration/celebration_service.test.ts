@@ -9,13 +9,13 @@ import { happened } from "#server/game/quest_book";
 import { comeTo } from "../gear/open_gear";
 import { ask, newcomer } from "../server/game/newcomer";
 
-/** The longest that a run of the celebration takes. */
+/** Maximum length of a run of the celebration. */
 const RUN = 28 * TIME_ONE_DAY_MSEC;
 const [GEM, TOKEN, CHIP, CHOSEN_HERO] = [11011001, 11022043, 11022046, 11061015];
 const [ILLEGAL, TOO_FEW, SOLD_OUT, CLAIMED, NOT_DONE] = [3, 501, 502, 1051, 1052];
-/** Only the shop has words of its own for it. */
+/** The shop has an error code of its own for this. */
 const [SHOP_OVER, OVER] = [1613, 1614];
-/** Of the festival shop: one costume, and any number of gems. */
+/** Items of the festival shop: one costume, and any number of gems. */
 const [SHOP, COSTUME, GEMS] = [4, 141, 147];
 const FORGOTTEN = 6;
 const [LOGIN, SUMMONS] = [51024001, 51024003];
@@ -29,7 +29,7 @@ beforeEach(() => {
 });
 afterEach(() => clock.restore());
 
-/** The celebration opens with the main line. */
+/** Unlocks the celebration by progress on the main line, and gives the player the items. */
 function invite(...items: [itemId: number, count: number][]) {
   comeTo(player.record, 220103011, 51010045);
   ask(player, "VipFlag");
@@ -43,7 +43,7 @@ const board = () => player.record.ActivityManager.BingoActManager;
 const call = (PlayCount: unknown) => ask(player, "ActBingoPlay", { PlayCount });
 const openBox = (LineProgress: number, SelectItemId = 0) =>
   ask(player, "ActBingoGetProgressReward", { LineProgress, SelectItemId });
-/** What came by mail because it had been left behind. */
+/** Unclaimed rewards that arrived by mail. */
 const letters = () =>
   player.record.MailMgr.Mails.values()
     .filter(({ ConfId }) => ConfId === FORGOTTEN)
@@ -53,7 +53,7 @@ function fillBoard() {
   while (board().GridRecords.keys().length < 25) expect(call(1).Code).toBe(0);
 }
 
-it("keeps its doors shut until the player is invited", () => {
+it("is closed until the player has unlocked it", () => {
   const knock = () => [
     ask(player, "ActBingoInfo").Code,
     call(1).Code,
@@ -64,12 +64,12 @@ it("keeps its doors shut until the player is invited", () => {
   expect(player.record.GameSimpleTaskManager.get(LOGIN)).toBeUndefined();
   invite();
   expect(knock()).toEqual([0, TOO_FEW, NOT_DONE, 0]);
-  // It comes again for ever, and brings its parts along.
+  // It returns forever, with all its parts.
   clock.advance(130 * RUN);
   expect(knock()).toEqual([0, TOO_FEW, NOT_DONE, 0]);
 });
 
-it("calls numbers for chips, and pays for lines and boxes once", () => {
+it("reveals numbers for chips, and pays for lines and boxes once", () => {
   invite([CHIP, 200]);
   expect([call(2).Code, call("x").Code, countOf(player.record, CHIP)]).toEqual([ILLEGAL, ILLEGAL, 200]);
   const { GridIds, GridRewards } = call(10);
@@ -84,23 +84,23 @@ it("calls numbers for chips, and pays for lines and boxes once", () => {
 
   const gems = countOf(player.record, GEM);
   while (board().GridRecords.keys().length < 24) call(1);
-  // One call of eight lights a new number, even if there is but one left.
+  // At least one of eight calls reveals a new number, even if only one is left.
   board().NewGridPlayCount = 7;
   call(1);
   expect(board().GridRecords.keys()).toHaveLength(25);
-  // The board was never luckier than its numbers allow, and never unluckier than eight calls for each.
+  // No number took more than eight calls.
   expect(200 - countOf(player.record, CHIP)).toBeLessThan(10 + 15 * 8);
   expect(board().LineRecords.keys()).toHaveLength(BingoAllList.length);
   expect(countOf(player.record, GEM) - gems).toBeGreaterThanOrEqual(100 + 200 + 200 + 300 + 300);
 
   expect(openBox(1).Rewards).toEqual({ [GEM]: 300 });
   expect([openBox(1).Code, openBox(2).Code]).toEqual([CLAIMED, NOT_DONE]);
-  // One that leaves a choice wants to know it.
+  // A box with a choice requires the choice in the request.
   expect(openBox(12).Code).not.toBe(0);
   expect([openBox(12, CHOSEN_HERO).Code, openBox(12, CHOSEN_HERO).Code]).toEqual([0, CLAIMED]);
 });
 
-it("deals a new board after a full one and with every run, and sends on what waits in the boxes", () => {
+it("has a new board after a full one and in every run, and mails unclaimed boxes", () => {
   invite([CHIP, 300]);
   fillBoard();
   for (const lines of [1, 6, 9]) board().LineProgressRewardRecords.add(lines, 1);
@@ -124,7 +124,7 @@ it("deals a new board after a full one and with every run, and sends on what wai
   expect(letters()).toHaveLength(sent);
 });
 
-it("sells so much in a run, and fills the shelves for the next one", () => {
+it("sells limited amounts in a run, and restocks for the next one", () => {
   invite([TOKEN, 10_000]);
   const exchange = (GoodsId: number, ExcahngeCount: number) =>
     ask(player, "ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount });
@@ -144,7 +144,7 @@ it("sells so much in a run, and fills the shelves for the next one", () => {
   expect([exchange(COSTUME, 1).Code, countOf(player.record, TOKEN)]).toEqual([0, 3000]);
 });
 
-it("has new tasks every day, of the part that is on", () => {
+it("has new tasks every day, for the part that is open", () => {
   invite();
   const tasks = () =>
     player.record.GameSimpleTaskManager.keys()

@@ -3,7 +3,7 @@ import type { CelebrationViewBase } from "#scripts/celebration/celebration_view_
 import { openGame } from "../support/open_game";
 import { playWithEverything } from "../support/real_services";
 
-/** Whoever has come so far is invited. */
+/** Stage that unlocks the celebration. */
 const INVITED = 220103011;
 
 export async function openCelebration() {

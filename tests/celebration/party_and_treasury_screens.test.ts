@@ -49,14 +49,14 @@ async function closeWindow(name: string) {
   return window;
 }
 
-/** Word of a new power follows what was won, and boxes that were won ask for a choice. */
+/** Waits for the window with the player's new power, and closes the one that asks what to take from boxes. */
 async function settle() {
   await game.play(1.5);
   ViewFactory.closeWindow("select_reward_window");
   await game.play(0.5);
 }
 
-it("builds the cake with what there is, as long as the finger stays", async () => {
+it("builds the cake with all available cream while the button is held", async () => {
   await play.hold(CREAM, 0);
   const { page } = await openPage<PartyMainView>(PARTY);
   const button = page.build.node;
@@ -68,7 +68,7 @@ it("builds the cake with what there is, as long as the finger stays", async () =
   };
   expect([page.portion.text, page.portion.color]).toEqual(["1", "#ff8a7d"]);
   await press(1);
-  // One window is enough.
+  // The window opens only once.
   expect(ViewFactory.findView("obtain_window")).toHaveLength(1);
   await closeWindow("obtain_window");
 
@@ -91,7 +91,7 @@ it("builds the cake with what there is, as long as the finger stays", async () =
   expect(Number(page.rank.text)).toBeGreaterThan(0);
 });
 
-it("pays for the levels of the party one by one, then shows them all", async () => {
+it("pays for the party's levels one by one, then lists them all", async () => {
   const { page } = await openPage<PartyMainView>(PARTY);
   const icon = at(page.levelIcon.node, "btn");
   while (PartyData.isBoxAvailable()) {
@@ -115,7 +115,7 @@ it("pays for the levels of the party one by one, then shows them all", async () 
   expect(PartyData.serverLv).toBe(1);
 });
 
-it("has a gift every day, while the party is on", async () => {
+it("has a gift every day while the party runs", async () => {
   const { page } = await openPage<PartyMainView>(PARTY);
   expect([isLit(RedDotKey.BirthdayPartyDaily), page.giftButton.active]).toEqual([true, true]);
   game.tap(page.giftButton);
@@ -130,13 +130,13 @@ it("has a gift every day, while the party is on", async () => {
   await midnight();
   expect([isLit(RedDotKey.BirthdayPartyDaily), page.giftButton.active]).toEqual([true, true]);
   vi.restoreAllMocks();
-  // After the last day there is nothing to take any more.
+  // After the last day there is nothing left to claim.
   vi.spyOn(PartyData, "inOpenTime").mockReturnValue(false);
   await midnight();
   expect([isLit(RedDotKey.BirthdayPartyDaily), isLit(RedDotKey.BirthdayPartyServer)]).toEqual([false, false]);
 });
 
-it("ranks the guests under the names that they have typed", async () => {
+it("shows the guests in the ranking with their names as typed", async () => {
   await play.change(() => {
     play.player.record.StringPropMgr.nick = "i18n_27";
     play.player.record.ActivityManager.BirthdayPartyManager.Score = 99_000;
@@ -153,7 +153,7 @@ it("ranks the guests under the names that they have typed", async () => {
   expect(PartyData.reward).toHaveLength(6);
   game.tap(at(window.node, "window/reward"));
   await closeWindow("party_reward_window");
-  // Nobody has come to the next party yet.
+  // Nobody has joined the next party yet.
   const guests = () => window.list.getVisibleCellList().length;
   expect(guests()).toBeGreaterThan(0);
   PartyData.list = [];
@@ -162,7 +162,7 @@ it("ranks the guests under the names that they have typed", async () => {
   expect([guests(), window.listNone.active]).toEqual([0, true]);
 });
 
-it("tells the place that the last portion has brought", async () => {
+it("shows the rank that the last portion has reached", async () => {
   const { page } = await openPage<PartyMainView>(PARTY);
   const build = async (score: number) => {
     await play.change(() => {
@@ -175,7 +175,7 @@ it("tells the place that the last portion has brought", async () => {
   };
   expect(await build(0)).toBeGreaterThan(1);
   expect(await build(99_000)).toBe(1);
-  // What it will bring tells of itself, and of nothing else.
+  // A tap on a reward of the ranking only opens its tooltip.
   game.tap(page.rankRewards.children[0]);
   await game.findWindow("gift_item_tips");
   expect(ViewFactory.findView("party_rank_window")).toEqual([]);
@@ -184,7 +184,7 @@ it("tells the place that the last portion has brought", async () => {
   await closeWindow("party_rank_window");
 });
 
-it("stops the belt at each reward, then shows them together", async () => {
+it("stops the belt at each reward, then shows all rewards together", async () => {
   await play.hold(KEY, 100);
   const { page, mask } = await openTreasury();
   const bars = () => [page.commonVault.count.text, page.superVault.count.text, page.total.text];
@@ -195,13 +195,13 @@ it("stops the belt at each reward, then shows them together", async () => {
   const first = await game.findWindow<TreasuryShowRewardWindow>("treasury_show_reward_window" as never);
   expect([TreasuryData.getConsumeItemCnt(), bars()[0], mask.active]).toEqual([1, "1/4", true]);
   first.close();
-  // It was a chest; this is what lay in it.
+  // It was a chest, so this is its content.
   await closeWindow("reward_show_window");
   expect([mask.active, isReserved("result")], "others have their turn again").toEqual([false, false]);
 
   game.tap(at(page.node, "ten"));
   await game.play(ROUND);
-  // He can't cut it short.
+  // The player can't skip this part.
   game.tap(mask);
   await game.play(1);
   expect(ViewFactory.findView("treasury_show_reward_window")).toEqual([]);
@@ -217,7 +217,7 @@ it("stops the belt at each reward, then shows them together", async () => {
   expect(ViewFactory.findView("treasury_show_reward_window")).toEqual([]);
 });
 
-it("lets the treasuries change places", async () => {
+it("switches between the two treasuries", async () => {
   const drawn = (count: number) =>
     play.change(() => {
       play.player.record.ActivityManager.BaoKuActManager.ConsumeItemCnt = count;
@@ -227,7 +227,7 @@ it("lets the treasuries change places", async () => {
     const { commonVault, superVault } = page;
     return [commonVault.node.scale, commonVault.count.text, superVault.node.scale, superVault.count.text];
   };
-  // The record may change without a draw of this page.
+  // The record may change without a draw on this page.
   await drawn(4);
   expect([state()[2], state()[3]]).toEqual([1, "0/1"]);
   game.tap(at(page.node, "skip_row/skip"));
@@ -246,10 +246,10 @@ it("lets the treasuries change places", async () => {
   expect([state(), mask.active]).toEqual([[0, "5/5", 1, "0/2"], false]);
 });
 
-it("lets go of the player whatever happens to his draw", async () => {
+it("never blocks the player, whatever happens to the draw", async () => {
   const { page, mask } = await openTreasury();
   const request = vi.spyOn(TreasuryData, "requestPlay");
-  // Not by a tap: what was won before may still have something to say.
+  // Doesn't tap the button, because windows with earlier rewards may still open.
   const draw = async () => {
     void page.clickPlay(undefined, 1);
     await game.play(0.3);
@@ -264,7 +264,7 @@ it("lets go of the player whatever happens to his draw", async () => {
   expect(mask.active).toBe(true);
   await answer({ Code: 3 });
   expect(mask.active).toBe(false);
-  // No answer; it comes when nobody waits for it any more, with a reward that nobody knows.
+  // The response is lost. It arrives when nothing waits for it any more, with an unknown reward.
   request.mockResolvedValueOnce({ Code: CONNECTION_LOST });
   await draw();
   expect(mask.active).toBe(false);
@@ -280,7 +280,7 @@ it("lets go of the player whatever happens to his draw", async () => {
   expect(late.holder.children).toHaveLength(1);
   late.close();
   await game.play(0.5);
-  // An answer without a change of the record, and with nothing in it.
+  // A response without rewards, and without a change of the record.
   request.mockReturnValueOnce(new Promise(() => {}));
   await draw();
   await answer({ Code: 0, Data: [] });
@@ -289,7 +289,7 @@ it("lets go of the player whatever happens to his draw", async () => {
   expect(mask.active).toBe(false);
 });
 
-it("shows what a draw has brought though the next run puts an end to its page", async () => {
+it("shows a draw's rewards even if the next run closes its page", async () => {
   await play.hold(KEY, 20);
   for (const moment of [0, 0.5]) {
     const { hub, page } = await openPage<TreasuryMainView>(TREASURY);
@@ -307,7 +307,7 @@ it("shows what a draw has brought though the next run puts an end to its page", 
   }
 });
 
-it("lists the chances of both treasuries, the open one first", async () => {
+it("lists the odds of both treasuries, the open one first", async () => {
   const window = await game.openWindow<TreasuryAllRewardWindow>("treasury_all_reward_window" as never, 2);
   const lines = window.list.cellDatalist as {
     type: number;

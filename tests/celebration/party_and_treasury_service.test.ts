@@ -10,7 +10,7 @@ import { tables } from "#server/game/tables";
 import { comeTo } from "../gear/open_gear";
 import { ask, newcomer } from "../server/game/newcomer";
 
-/** The longest that a run of the celebration takes. */
+/** Maximum length of a run of the celebration. */
 const RUN = 28 * TIME_ONE_DAY_MSEC;
 const [CREAM, KEY, BALLOON, GEM] = [11022045, 11022042, 11022044, 11011001];
 const [ILLEGAL, TOO_FEW, CLAIMED, NOT_DONE, OVER] = [3, 501, 1051, 1052, 1614];
@@ -26,7 +26,7 @@ beforeEach(() => {
 });
 afterEach(() => clock.restore());
 
-/** The celebration opens with the main line. */
+/** Unlocks the celebration by progress on the main line, and gives the player the items. */
 function invite(itemId: number, count: number) {
   comeTo(player.record, 220103011, 51010045);
   ask(player, "VipFlag");
@@ -39,7 +39,7 @@ const take = (type: unknown) => ask(player, "BirthdayPartyLevelTake", { type, Se
 const lettersOf = (letter: number) =>
   player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === letter);
 
-/** The first second of a run, as far as the calendar allows. */
+/** Advances to the next run, in steps of six hours. */
 function goToNextRun() {
   const run = player.notes.partyRun;
   while (player.notes.partyRun === run) {
@@ -48,7 +48,7 @@ function goToNextRun() {
   }
 }
 
-it("lets only guests to the party, and pays each level once and in its order", () => {
+it("only admits players who have unlocked it, and pays for each level once and in order", () => {
   expect([ask(player, "BirthdayPartyInfo").Code, build(1).Code, take(0).Code]).toEqual([OVER, OVER, OVER]);
   invite(CREAM, 70);
   expect([build(0).Code, build(-1).Code, build("x").Code, build(100).Code]).toEqual([
@@ -73,13 +73,13 @@ it("lets only guests to the party, and pays each level once and in its order", (
   expect(ask(player, "BirthdayPartyFreeTake").Code).toBe(0);
 });
 
-it("lets everybody build one cake, and knows who did most", () => {
+it("lets all players build the same cake, and ranks them by their contribution", () => {
   invite(CREAM, 5000);
   goToNextRun();
   clock.advance(TIME_ONE_DAY_MSEC);
   ask(player, "BirthdayPartyInfo");
   const alone = party().ServerLevel;
-  // The others have begun, but leave much to do.
+  // The others have begun, but leave a lot to do.
   expect(alone).toBeGreaterThan(1500);
   expect(alone).toBeLessThan(6000);
   expect(ask(player, "BirthdayPartyGetRank").Rank).toBe(-1);
@@ -99,18 +99,18 @@ it("lets everybody build one cake, and knows who did most", () => {
   );
   expect(guests[1].BlopId).toBeGreaterThan(0);
 
-  // A cake is served once it has grown on.
+  // The cake's reward is available when the cake has grown enough.
   party().ServerRewardLevel = 1;
   const served = party().ServerLevel > 2000;
   expect(take(1).Code).toBe(served ? 0 : NOT_DONE);
 });
 
-it("sends what a guest has left behind, with his prize, and begins the next party anew", () => {
+it("mails unclaimed rewards and the prize for the rank, and starts the next party from zero", () => {
   invite(CREAM, 8000);
   goToNextRun();
   build(8000);
   take(0);
-  // Other events send their own.
+  // Other events send their own mails.
   const balloons = () =>
     lettersOf(FORGOTTEN).flatMap(({ MailRewards }) => MailRewards.get(BALLOON)?.Count ?? []);
   expect([lettersOf(RANK_PRIZE), balloons()]).toEqual([[], []]);
@@ -125,7 +125,7 @@ it("sends what a guest has left behind, with his prize, and begins the next part
   expect([lettersOf(RANK_PRIZE).length, balloons().length]).toEqual([1, 1]);
 });
 
-it("goes on with a party that has begun though the clock is set back, and pays the best of it", () => {
+it("continues a party that has begun if the clock is set back, and pays for its best result", () => {
   invite(CREAM, 8000);
   goToNextRun();
   build(8000);
@@ -138,7 +138,7 @@ it("goes on with a party that has begun though the clock is set back, and pays t
   expect(lettersOf(RANK_PRIZE)).toHaveLength(1);
 });
 
-it("gives from the treasury that is open, and keeps what it has promised", () => {
+it("draws from the open treasury, and keeps its guarantees", () => {
   invite(KEY, 700);
   const draw = (DrawCount: unknown) => ask(player, "BaoKuDraw", { DrawCount });
   const bars = tables.BaoKuProgressData.getArray();
@@ -171,7 +171,7 @@ it("gives from the treasury that is open, and keeps what it has promised", () =>
   expect(draw(10).Code).toBe(0);
   expect([treasury.ConsumeItemCnt, countOf(player.record, KEY)]).toEqual([670, 30]);
 
-  // Whoever has won all there is finds it filled anew.
+  // When the player has won everything, the treasury is refilled.
   for (const { ID, MaxRewardTimes } of tables.BaoKuRewardPoolData.getArray())
     treasury.RewardHistory.add(ID, MaxRewardTimes);
   expect(draw(10)).toMatchObject({ Code: 0, Data: { length: 10 } });

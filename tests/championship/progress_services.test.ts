@@ -11,7 +11,7 @@ import { settle } from "#server/game/upkeep";
 import { fighter } from "../battle/fighter";
 import { ask } from "../server/game/newcomer";
 
-/** Rounds of the first servers: 70 hours, and two to fetch the rewards. */
+/** On the first servers, a round takes 70 hours, plus two to claim the rewards. */
 const FIRST_DAY = "2026-12-21 00:00:00";
 const setHour = (hours: number) =>
   void vi.spyOn(clock, "now").mockReturnValue(timeOf(FIRST_DAY) + hours * 3_600_000);
@@ -34,7 +34,7 @@ const claim = () => ask(player, "ProgressChampionGetRewards").Code;
 const letters = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 146);
 const event = () => player.record.ProgressChampionMgr;
 
-it("the others go on along the main line, and the player passes them by doing the same", () => {
+it("the others advance along the main line, and the player overtakes them in the same way", () => {
   expect(event()).toMatchObject({ EventId: 1, Version: 1, SegmentId: 1001 });
   expect(ranks()).toHaveLength(31);
   const before = own();
@@ -47,7 +47,7 @@ it("the others go on along the main line, and the player passes them by doing th
   expect(ranks()[0][0]).toBe(220301011);
 });
 
-it("has nobody in it whom the ranking shows at another stage", () => {
+it("includes no player whom the ranking shows at another stage", () => {
   const { RankInfo } = ask(player, "Get_progress_rank");
   const listed = Object.values(toImage(RankInfo as Uint8Array)).map((row) => {
     const entry = new GameEntity.ProgressRankInfo();
@@ -59,7 +59,7 @@ it("has nobody in it whom the ranking shows at another stage", () => {
   expect(met.filter((id) => id !== player.id && listed.includes(id))).toEqual([]);
 });
 
-it("what is reached after the end of a round does not count for it", () => {
+it("progress after the end of a round doesn't count for it", () => {
   setHour(71);
   const place = own();
   player.record.MaxProgress = 220301011;
@@ -67,7 +67,7 @@ it("what is reached after the end of a round does not count for it", () => {
   expect(own()).toBe(place);
 });
 
-it("pays once, in the pause after the round", () => {
+it("pays once, in the break after the round", () => {
   expect(claim()).toBe(1614);
   setHour(71);
   expect([claim(), claim(), event().RewardStatus]).toEqual([0, 1051, 1]);
@@ -76,22 +76,22 @@ it("pays once, in the pause after the round", () => {
   expect([letters().length, event().Version, event().RewardStatus]).toEqual([0, 2, 0]);
 });
 
-it("sends what was not fetched; the best go up a league, and after the last round comes the first again", () => {
+it("mails unclaimed rewards, promotes the best players, and starts with the first round again after the last", () => {
   player.record.MaxProgress = 220301011;
   settle(player);
   setHour(73);
   settle(player);
   expect([letters().length, event().Version, event().SegmentId]).toEqual([1, 2, 1002]);
-  // The clock had run ahead by a day.
+  // The clock was a day ahead, and is set back.
   setHour(49);
   settle(player);
   expect([letters().length, event().Version]).toEqual([1, 2]);
   setHour(24 * 20);
   settle(player);
   settle(player);
-  // The first letter is over by now.
+  // The first mail has expired by now.
   expect([letters().length, event().Version]).toEqual([1, 3]);
-  // In the pause nobody begins: there is nothing left to win.
+  // Nobody joins during the break, because there is nothing left to win.
   setHour(24 * 12 * 20 + 71);
   settle(player);
   expect(event().Version).toBe(3);
@@ -100,7 +100,7 @@ it("sends what was not fetched; the best go up a league, and after the last roun
   expect([letters().length, event().Version]).toEqual([1, 2]);
 });
 
-/** Somebody else of the same world, as far on the main line. */
+/** Adds another player to the same world, with this progress on the main line. */
 function rival(stage: number) {
   const other = createPlayer(player.players, 9);
   other.record.MaxProgress = stage;
@@ -108,9 +108,9 @@ function rival(stage: number) {
   return other;
 }
 
-it("who comes late begins among the others, and meets the players who are as far", () => {
+it("a player who joins late starts among the others, and meets players with the same progress", () => {
   setHour(50);
-  // So far the middle of the field has come.
+  // The progress of the middle of the ranking.
   const other = rival(ranks()[15][0]);
   expect(ranks()).toHaveLength(32);
   const theirs = Object.values(
@@ -121,7 +121,7 @@ it("who comes late begins among the others, and meets the players who are as far
   expect([place > 5, place < 25]).toEqual([true, true]);
 });
 
-it("who comes back later finds the place that he had in the end", () => {
+it("a player who returns later gets the rank that they had at the end", () => {
   const other = rival(220103015);
   other.record.MaxProgress = 220501011;
   settle(other);

@@ -49,7 +49,7 @@ beforeAll(async () => {
   for (const id of OTHERS) addGloop(player.record, id);
   for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 30_000_000;
   services.service.deliver();
-  // So much strength at once is celebrated.
+  // A window announces the large gain in power.
   await game.findWindow("fp_big_change_window");
   await game.play(3);
 }, 60_000);
@@ -81,7 +81,7 @@ it("leads from the banner through a race to its result, and back to the main lin
   expect(run_championship_rank_data.isRed()).toBe(true);
   const banners = await tapBanner("RunChampionships");
   const ranks = await findRanks();
-  // A new season greets whoever comes for the first time.
+  // A new season is announced at the player's first visit.
   const season = await game.findWindow<RunChampionshipRankWindow>("run_championship_rank_begion_window");
   expect(season.list.getCellDatalist()).toContainEqual(expect.objectContaining({ first: 1, last: 1 }));
   season.close();
@@ -98,7 +98,7 @@ it("leads from the banner through a race to its result, and back to the main lin
       ? (found as RunChampionshipFightView)
       : undefined;
   });
-  // What was bought on the way is confirmed in the middle of it.
+  // A purchase made on the way is confirmed during the race.
   ShopData.onRechargeNotify({});
   await game.until(() => player.record.ChampionMgr.Score >= 40);
   await game.play(2);
@@ -118,7 +118,7 @@ it("leads from the banner through a race to its result, and back to the main lin
   expect(core.UIUtils.showModal).toHaveBeenCalledOnce();
 }, 120_000);
 
-it("is over, with its result, when a page of the hall takes its place", async () => {
+it("ends with its result when a page of the hall opens", async () => {
   void startRace([]);
   await game.until(() => FightManager.getCurrentType() === AppConst.TournamentType);
   Jump.to(JumpTarget.PersonalView);
@@ -126,7 +126,7 @@ it("is over, with its result, when a page of the hall takes its place", async ()
   await game.until(() => FightManager.getCurrentType() === AppConst.MainFieldType);
 });
 
-it("tells how far it has led, also when the word of its last stretch was lost with the connection", async () => {
+it("shows the total distance even if the last response was lost with the connection", async () => {
   const { ChampionMgr } = player.record;
   const before = ChampionMgr.Score;
   void startRace([]);
@@ -141,7 +141,7 @@ it("tells how far it has led, also when the word of its last stretch was lost wi
   expect([result.score.text, result.record.active]).toEqual([`${ChampionMgr.Score}M`, true]);
 }, 60_000);
 
-it("lets as many run as the division has places, and somebody stand on the podium", async () => {
+it("lets as many gloops run as the division has slots, and fills the podium", async () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   const ranks = await enter();
   await game.press(ranks.node.find("sheet/runners/inner:but"));
@@ -171,7 +171,7 @@ it("lets as many run as the division has places, and somebody stand on the podiu
   expect(run_championship_rank_data.getShowRoleId()).toBe(player.record.ChampionMgr.BlopId);
 }, 60_000);
 
-it("is not called over because a connection is lost", async () => {
+it("isn't reported as over because of a lost connection", async () => {
   const box = vi.spyOn(GF, "msgBox");
   services.cut();
   void run_championship_rank_data.tryOpenRunChampionWindow();
@@ -181,7 +181,7 @@ it("is not called over because a connection is lost", async () => {
   expect(box).not.toHaveBeenCalled();
 });
 
-it("lets nobody start with free places, such as a new division brings", () => {
+it("fills free slots before the start, such as those of a new division", () => {
   const { upRunRoles } = run_championship_rank_data;
   vi.spyOn(run_championship_rank_data, "getPosRoles").mockReturnValue([19010004]);
   upRunRoles.splice(0);
@@ -189,7 +189,7 @@ it("lets nobody start with free places, such as a new division brings", () => {
   expect(upRunRoles).toEqual([19010004, 19010001, 19010002]);
 });
 
-it("shows how far everybody is on the new server, greets once a round, and lets the player choose his look", async () => {
+it("shows everybody's progress on the new server, greets once per round, and lets the player choose their appearance", async () => {
   expect(ServerChallengeData.isRed()).toBe(true);
   await tapBanner("progressChampion");
   const race = await game.findWindow<ProgressChampionRankWindow>("progress_champion_rank_window");
@@ -233,23 +233,23 @@ it.each([
   expect(zoneText(division, rank)).toBe(text);
 });
 
-it("shows each thing that a place without a box wins", async () => {
+it("shows each reward of a rank without a box", async () => {
   const reward = { Items: "11011001,15000;11070001,50" };
   vi.spyOn(ServerChallengeData, "getRankReward").mockReturnValue(reward as never);
   const race = await game.openWindow<ProgressChampionRankWindow>("progress_champion_rank_window");
   const things = () => race.ownRow.reward.getComponentsInChildren(RewardItem);
   await game.until(() => things().length > 0);
   await game.play(0.5);
-  // His own place is claimed by a tap on the row.
+  // The player claims their own reward by tapping the row.
   expect(things().map(({ noClick }) => noClick)).toEqual([true, true]);
 });
 
-it("never shows anybody ahead of who stands above him", () => {
+it("never shows a player ahead of those who are ranked higher", () => {
   const labels = stageLabels([220201011, 220102015, 220102025, 220102017]);
   expect(labels.map((label) => label.split(" ")[1])).toEqual(["1-1", "2-1", "2-1", "2-1"]);
 });
 
-it("pays between the seasons what the place has won", async () => {
+it("pays for the rank between the seasons", async () => {
   device.shiftWall(20 * TIME_ONE_HOUR_MSEC);
   await game.until(() => run_championship_rank_data.isRed());
   const ranks = await enter();
@@ -269,7 +269,8 @@ it("pays between the seasons what the place has won", async () => {
   ]);
   expect(run_championship_rank_data.isRed()).toBe(false);
 
-  // The next season begins while he looks on, and everybody starts again. His division has one more place.
+  // The next season begins while the window is open, and everybody starts again. The player's new division
+  // has one more slot.
   Object.assign(player.notes.runs?.now ?? {}, { division: 11 });
   device.shiftWall(timeOf("2026-12-28 05:00:00") - clock.now());
   services.service.lookRound();
@@ -279,7 +280,7 @@ it("pays between the seasons what the place has won", async () => {
   expect(run_championship_rank_data.upRunRoles).toHaveLength(4);
 }, 60_000);
 
-it("shows the place that is paid for when a round ends while he looks on", async () => {
+it("shows the final rank when a round ends while the window is open", async () => {
   const race = await game.openWindow<ProgressChampionRankWindow>("progress_champion_rank_window");
   await game.until(() => race.table.itemInitCompleted);
   const before = race.ownRow.score.text;

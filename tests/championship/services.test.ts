@@ -8,7 +8,7 @@ import { settle as settleAll } from "#server/game/upkeep";
 import { fighter } from "../battle/fighter";
 import { ask } from "../server/game/newcomer";
 
-/** A season begins at five in the morning, ends at midnight, and the next one comes three days later. */
+/** A season begins at 5 am and ends at midnight. The next one begins three days later. */
 const BEGIN = "2026-12-25 05:00:00";
 const hoursLater = (hours: number) => timeOf(BEGIN) + hours * 3_600_000;
 const setHour = (hours: number) => void vi.spyOn(clock, "now").mockReturnValue(hoursLater(hours));
@@ -16,7 +16,7 @@ const setHour = (hours: number) => void vi.spyOn(clock, "now").mockReturnValue(h
 const GLOOP = 19010001;
 const [FIRST, SECOND] = [350101001, 350101002];
 const GEM = 11011001;
-/** Asks for defeated monsters. */
+/** ID of a task that counts defeated monsters. */
 const KILLS = 51001002;
 
 let player: Player;
@@ -38,23 +38,23 @@ const enter = (GloopIds: unknown = [GLOOP]) => ask(player, "EnterChampionMatch",
 const claim = () => ask(player, "Get_Champion_Rewards", { RewardType: 1 });
 const letters = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 6);
 
-/** A client tells how a stretch ended, some seconds later. */
+/** The client reports the end of a stretch, some seconds later. */
 function run(stage: number, result: number, distance: number, seconds = 5) {
   vi.spyOn(clock, "now").mockReturnValue(clock.now() + 1000 * seconds);
   return ask(player, "CheckChampionFightResult", {}, [result, stage, distance, 3, new Uint8Array()]);
 }
 
-it("a race leads from stretch to stretch, and the way counts as far as the last gloop came", () => {
+it("a race leads from stretch to stretch, and its distance is that of the last gloop", () => {
   expect([ranks().length, own()]).toEqual([31, 30]);
   expect(enter()).toMatchObject({ GloopIds: [GLOOP], Score: 0 });
   expect(run(FIRST, 1, 10)).toMatchObject({ Pass: 1, NextId: SECOND, CurrScore: 20 });
-  // The answer was lost with the connection.
+  // The response was lost with the connection, so the client reports again.
   expect(run(FIRST, 1, 10)).toMatchObject({ Pass: 1, NextId: SECOND, CurrScore: 20 });
   expect(run(SECOND, 2, 6)).toMatchObject({ Pass: 0, NextId: 0, CurrScore: 28 });
   expect(player.record.ChampionMgr).toMatchObject({ Score: 28, MaxScore: 28 });
   expect(player.record.GameSimpleTaskManager.get(KILLS)?.count).toBe(6);
   expect(ranks()[own()][0]).toBe(28);
-  // The next race begins where this one ended, and cannot lose what was won.
+  // The next race begins where this one ended, and can't lower the score.
   enter();
   expect(run(SECOND, 2, 3)).toMatchObject({ CurrScore: 28 });
 });
@@ -77,7 +77,7 @@ it.each([
   ["too weak", 3000, 3000, 60, false],
   ["too weak to win, and hard to beat", 1, 1e7, 600, false],
 ])(
-  "judges a victory by the runner's strength and time: he is %s",
+  "judges a victory by the runner's strength and time: the runner is %s",
   (_, attack, health, seconds, isBelieved) => {
     player.record.AttackProp.Level = attack;
     player.record.HpProp.Level = health;
@@ -90,7 +90,7 @@ it.each([
   },
 );
 
-it("the others come further while the season runs, and stand still after it", () => {
+it("the others' scores rise during the season, and no longer after it", () => {
   const best = () => ranks()[0][0];
   enter();
   run(FIRST, 1, 10);
@@ -102,7 +102,7 @@ it("the others come further while the season runs, and stand still after it", ()
   expect([scores[0] < scores[2], scores[3] === scores[4]]).toEqual([true, true]);
 });
 
-it("has nothing to show between the seasons to whoever did not run, and points to no reward", () => {
+it("has nothing for players between the seasons who didn't take part, and no badge", () => {
   setHour(20);
   expect([ranks(), claim().Code]).toEqual([[], 1614]);
   expect(player.record.ChampionMgr.RewardStatus.get(1)).toBe(1);
@@ -111,7 +111,7 @@ it("has nothing to show between the seasons to whoever did not run, and points t
   expect([letters().length, player.record.ChampionMgr.RewardStatus.get(1)]).toEqual([0, 0]);
 });
 
-it("pays a place once, between the seasons", () => {
+it("pays for a rank once, between the seasons", () => {
   enter();
   run(FIRST, 1, 10);
   setHour(20);
@@ -124,7 +124,7 @@ it("pays a place once, between the seasons", () => {
   expect([letters().length, player.record.ChampionMgr.Score]).toEqual([0, 0]);
 });
 
-it("sends by mail what was not fetched, and the best go up a division", () => {
+it("mails unclaimed rewards, and promotes the best players", () => {
   enter();
   for (let stage = FIRST; stage < FIRST + 6; stage++) run(stage, 1, 10);
   expect(own()).toBe(0);

@@ -28,7 +28,7 @@ import { type Chatter, openChat } from "./chat_world";
 const { World, Guild, Private, Activity, Siege } = emChatChannel;
 const [ME, BEA, CAT] = [1001, 2, 3];
 const THEIR_GUILD = 900_001;
-/** With it a land opens, from which one can call for help. */
+/** Stage that unlocks the player's land, from which they can call for help. */
 const LAND_STAGE = 220210205;
 
 let game: OpenGame;
@@ -39,7 +39,7 @@ let bea: Chatter;
 const tips = vi.fn();
 const refreshes: ChatChange[] = [];
 
-// The first start of the game takes its time on a busy machine.
+// The first start of the game takes longer on a busy machine.
 beforeAll(async () => void (await openGame()), 60_000);
 
 /** Signs in, and waits until the chat knows the player. */
@@ -72,7 +72,7 @@ Notifier.listen(GameEventType.CHAT_REFRESH, (change: ChatChange) => void refresh
 const shown = (channel: emChatChannel, id?: number) =>
   (ChatMgr.getChatData(channel, id) ?? []).map(({ key, commonPart }) => `${key} ${commonPart?.content}`);
 
-it("talks with others as soon as the player is in the game, and again after a new login", async () => {
+it("sends and receives messages as soon as the player is in the game, and again after a new login", async () => {
   expect(await ChatMgr.sendChatMsg(World, "hi i18n_1 <b>all</b>")).toBe(true);
   await bea.reqSendChatMsgToWorld("hi Me", MessageType.Text);
   await game.play(0.2);
@@ -95,7 +95,7 @@ it("talks with others as soon as the player is in the game, and again after a ne
   expect(shown(World).slice(-2)).toEqual(["text_my hi i18n_1 <b>all</b>", "text_other hi Me"]);
 });
 
-it("comes back by another address after each login, as logs keep the old ones", async () => {
+it("uses another address after each login, because logs keep the old ones", async () => {
   const { url } = ChatMgr.config;
   services.cut();
   await game.play(1);
@@ -106,7 +106,7 @@ it("comes back by another address after each login, as logs keep the old ones", 
   expect(ChatMgr.config.url).not.toBe(url);
 });
 
-it("shows what another tab has counted as unread while this one slept", async () => {
+it("shows the unread messages that another tab has counted while this one was asleep", async () => {
   expect(ChatMgr.getSessionUnreadMsgCnt(Private, CAT)).toBe(0);
   const counts = [[ChatMgr.getChannelId(Private, CAT), 2]];
   core.Storage.setItem(`chat_session_unread_${ME}`, JSON.stringify(counts));
@@ -116,7 +116,7 @@ it("shows what another tab has counted as unread while this one slept", async ()
   ChatMgr.clearSessionUnreadCnt();
 });
 
-it("stays in the world's one channel, with all that was said, however old the world is", async () => {
+it("stays in the world's only channel with its whole history, however old the world is", async () => {
   await bea.reqSendChatMsgToWorld("early", MessageType.Text);
   player.record.UgcManager.serverOpenTime -= 40 * TIME_ONE_DAY_MSEC;
   Notifier.trigger(GameEventType.ON_LOGIN_OUT);
@@ -127,7 +127,7 @@ it("stays in the world's one channel, with all that was said, however old the wo
   expect(shown(World).slice(-2)).toEqual(["text_other early", "text_other late"]);
 });
 
-it("counts private messages, lights the badge and keeps the conversations in order", async () => {
+it("counts private messages, lights the badge and sorts the conversations", async () => {
   const cat = await world.meet(CAT, "Cat");
   expect(await ChatMgr.getPrivateSessions()).toEqual([]);
   await cat.reqSendChatMsgToPrivate(ME, "one", MessageType.Text);
@@ -155,18 +155,18 @@ it("counts private messages, lights the badge and keeps the conversations in ord
   await bea.reqSendChatMsgToPrivate(ME, "four", MessageType.Text);
   await game.play(0.2);
   await ChatMgr.deletePrivateSession(BEA);
-  // The count stays, and lights nothing.
+  // The count stays, but doesn't light the badge.
   expect([ChatMgr.getSessionUnreadMsgCnt(Private, BEA), ChatMgr.isPrivateRed()]).toEqual([1, false]);
   await ChatMgr.deletePrivateSession(CAT);
   expect([await ChatMgr.getPrivateSessions(), ChatMgr.isPrivateRed()]).toEqual([[], false]);
-  // Whoever writes again is back, without what was thrown away.
+  // A player who writes again is back, without the deleted messages.
   await game.play(2);
   await bea.reqSendChatMsgToPrivate(ME, "five", MessageType.Text);
   await game.play(0.5);
   expect([ChatMgr.isPrivateRed(), shown(Private, BEA)]).toEqual([true, ["text_other five"]]);
 });
 
-it("opens a conversation that becomes the server's with its first word", async () => {
+it("opens a local conversation, which the server stores with the first message", async () => {
   const opened = vi.fn();
   Notifier.listen(GameEventType.VIEW_EVENT, opened, watcher, true);
   const [cat] = await FriendsMgr.searchUser(`${CAT}`);
@@ -178,7 +178,7 @@ it("opens a conversation that becomes the server's with its first word", async (
   expect([ChatMgr.getPrivateLocalSessions(), ChatMgr.hasServerPrivateSession(CAT)]).toEqual([[], true]);
 });
 
-it("keeps whoever writes for the first time while the conversations are on their way", async () => {
+it("includes a player who writes for the first time while the conversations are loading", async () => {
   const dan = await world.meet(4, "Dan");
   await ChatMgr.sendChatMsg(Private, "hello Bea", BEA);
   const load = ChatMgr.reqUserList.bind(ChatMgr);
@@ -192,7 +192,7 @@ it("keeps whoever writes for the first time while the conversations are on their
   expect(sessions.map(({ user }) => user.userName)).toContain("Dan");
 });
 
-it("keeps friends and blocked players, and hides what the blocked ones say", async () => {
+it("keeps friends and blocked players, and hides messages from the blocked ones", async () => {
   await FriendsMgr.addFriend(BEA, "hi");
   expect([FriendsMgr.isWaiting(BEA), FriendsMgr.isMyFriend(BEA)]).toEqual([true, false]);
   await bea.dealFriApplyReq(ME, 1);
@@ -219,7 +219,7 @@ it("keeps friends and blocked players, and hides what the blocked ones say", asy
   expect([FriendsMgr.applyList, FriendsMgr.friendsList]).toEqual([[], []]);
 });
 
-it("keeps a friend who comes while the list of friends is on its way", async () => {
+it("includes a friend who is added while the list of friends is loading", async () => {
   await FriendsMgr.addFriend(BEA);
   const load = ChatMgr.reqFriendList.bind(ChatMgr);
   const asked = vi.spyOn(ChatMgr, "reqFriendList").mockImplementationOnce(async () => {
@@ -228,13 +228,13 @@ it("keeps a friend who comes while the list of friends is on its way", async () 
     await game.play(0.1);
     return friends;
   });
-  // Others want it as well, as when many are accepted in a row: they don't all begin anew.
+  // Others request the list too, as when many friends are accepted in a row. They share one request.
   await Promise.all([1, 2, 3].map(() => FriendsMgr.loadFriends()));
   expect([FriendsMgr.isMyFriend(BEA), asked.mock.calls.length]).toEqual([true, 2]);
   await FriendsMgr.deleteFriend(BEA);
 });
 
-it("follows the guild into its channel and out of it", async () => {
+it("joins the guild's channel, and leaves it with the guild", async () => {
   expect([ChatMgr.canSpeakChannel(Guild), await ChatMgr.sendChatMsg(Guild, "anybody?")]).toEqual([
     false,
     false,
@@ -254,7 +254,7 @@ it("follows the guild into its channel and out of it", async () => {
   const joining = ChatMgr.joinGuild();
   await game.play(0.5);
   await joining;
-  // A call that another one overtakes ends with it.
+  // A call that is replaced by a later one ends with it.
   expect([await replaced, ChatMgr.isInChannel(2, "C10050_guildId_88")]).toEqual([true, true]);
   await game.play(6);
   expect([await ChatMgr.sendChatMsg(Guild, "mates!"), shown(Guild)]).toEqual([true, ["text_my mates!"]]);
@@ -263,11 +263,11 @@ it("follows the guild into its channel and out of it", async () => {
   await move(0);
   void ChatMgr.leaveGuild();
   await game.play(0.5);
-  // Whoever shows the guild's words looks again in that moment, and finds none.
+  // Listeners that show the guild's messages read them again at this moment, and find none.
   expect([cleared.mock.results, ChatMgr.allianceId]).toEqual([[{ type: "return", value: undefined }], ""]);
 });
 
-it("enters the guild's channel also when its line is cut as soon as the player has joined", async () => {
+it("joins the guild's channel even if the connection is lost right after the player has joined the guild", async () => {
   admit(services.players, openGuild(services.players, THEIR_GUILD) as GuildRecord, ME);
   services.service.deliver();
   world.cut();
@@ -280,7 +280,7 @@ it("enters the guild's channel also when its line is cut as soon as the player h
   await game.play(0.5);
 });
 
-it("knows the player's guild though the line was cut on the question for it", async () => {
+it("knows the player's guild even if the connection was lost during the request for it", async () => {
   admit(services.players, openGuild(services.players, THEIR_GUILD) as GuildRecord, ME);
   services.service.deliver();
   await game.play(0.2);
@@ -296,7 +296,7 @@ it("knows the player's guild though the line was cut on the question for it", as
   await game.play(0.5);
 });
 
-it("shows a farm to each of many friends, once, however often the button is tapped", async () => {
+it("shares a farm once with each of many friends, however often the button is tapped", async () => {
   const [first, most] = [200, 45];
   const friends = Array.from({ length: most }, (_, place) => first + place);
   for (const id of friends) world.enterGame(id);
@@ -308,7 +308,7 @@ it("shows a farm to each of many friends, once, however often the button is tapp
   await game.play(1);
   const told = friends.map((id) => book.messagesIn(ChatMgr.changeGameUserIdToChatChannelId(id)).length);
   expect([told, tips.mock.calls]).toEqual([friends.map(() => 1), friends.map(() => ["i18n_12694"])]);
-  // Later he shares it again.
+  // The player shares it again later.
   Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, share);
   await game.play(1);
   expect(book.messagesIn(ChatMgr.changeGameUserIdToChatChannelId(first))).toHaveLength(2);
@@ -322,7 +322,7 @@ it("posts purchases, shares and calls for help", async () => {
   expect(buy({ userId: ME, product: "H5_P20551_LifeCard", extraProduct: "" })).toBe(true);
   await game.play(0.1);
   expect(content()).toBe('{"productId":"H5_P20551_LifeCard"}');
-  // The buyer himself sees nothing of it.
+  // The buyer doesn't see this message.
   expect(ChatMgr.getChatData(World)?.at(-1)?.key).toBeUndefined();
 
   const cooled = vi.fn();
@@ -341,7 +341,7 @@ it("posts purchases, shares and calls for help", async () => {
   const newcomer = { MaxProgress: record.MaxProgress, opened: record.UgcManager.serverOpenTime };
   record.MaxProgress = LAND_STAGE;
   record.UgcManager.serverOpenTime = 0;
-  // The pause is counted in whole seconds: one begins.
+  // The cooldown is counted in whole seconds, so wait for the start of one.
   await game.play(1 - (ServerTime.getServerTimeMS() % 1000) / 1000);
   ChatMgr.sendToWorldBBQSOS({ success });
   await game.play(0.1);
@@ -358,7 +358,7 @@ it("posts purchases, shares and calls for help", async () => {
   record.UgcManager.serverOpenTime = newcomer.opened;
 });
 
-it("tells what the player may do where", () => {
+it("knows in which channels the player may write, and how often", () => {
   const { UgcManager, PayStatsManager } = core.Business.GameDataPlayer.getGamePlayer();
   Object.assign(UgcManager, { serverRemaining: 7, guildRemaining: 3 });
   const counts = () => [World, Activity, Guild, Private].map((channel) => ChatMgr.getCountLimit(channel));
@@ -387,7 +387,7 @@ it.each([
   [MessageType.GameDefine, chatGameType.charge, ME, undefined],
   [MessageType.Text, 9, BEA, undefined],
   [MessageType.System, 1, SYSTEM_USER, chatMsgKey.sys],
-  // Only the system speaks as the system.
+  // Only the system can send system messages.
   [MessageType.System, 1, BEA, chatMsgKey.text_other],
 ])("shows a message of type %s and kind %s by player %s as %s", (type, gameType, senderUserId, key) => {
   const message: StoredMessage = asReceived("MessageInfo", { commonPart: { type, gameType, senderUserId } });
@@ -395,7 +395,7 @@ it.each([
   expect(message.key).toBe(key);
 });
 
-it("tells the time of a message when some has passed since the one before", () => {
+it("shows the time of a message if some time has passed since the one before", () => {
   const now = ServerTime.getServerTimeMS();
   const at = (minutes: number) =>
     asReceived("MessageInfo", { serverPart: { serverTime: Math.floor(now - minutes * TIME_ONE_MIN_MSEC) } });
@@ -408,7 +408,7 @@ it("tells the time of a message when some has passed since the one before", () =
 it.each([
   ["en", "03/25"],
   ["pt", "25/03"],
-])("writes a date as the language does: %s", async (language, date) => {
+])("formats a date for the language: %s", async (language, date) => {
   I18N.setLang("en", language);
   await game.play(0.5);
   const serverTime = new Date(2026, 2, 25).getTime();
@@ -418,7 +418,7 @@ it.each([
   expect(text).toBe(`${date}  00:00`);
 });
 
-it("believes nothing of a profile that cannot be so", () => {
+it("accepts no impossible values in a profile", () => {
   expect(readProfile(new Uint8Array([193, 7]))).toBeUndefined();
   const forged = pack({
     userName: { a: 1 },

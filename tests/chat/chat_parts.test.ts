@@ -24,7 +24,7 @@ it.each([
     [1, 2, 3, 4],
     [1, 2],
   ],
-])("with the friends %j it shortens four conversations to %j", (friends: number[], left) => {
+])("with the friends %j, four conversations are reduced to %j", (friends: number[], left) => {
   vi.spyOn(FriendsMgr, "isMyFriend").mockImplementation((id) => friends.includes(id));
   SystemInfo.friendsConfig.chatSessionLimit = 2;
   const list = [1, 2, 3, 4].map((playerId) => ({ user: { playerId } }) as PrivateSession);
@@ -32,7 +32,7 @@ it.each([
   expect(list.map(({ user }) => user.playerId)).toEqual(left);
 });
 
-it("counts what is unread on the device, and nothing for whom there is no chat", () => {
+it("counts unread messages on the device, but none if the chat is locked", () => {
   const stored = new Map<string, string>();
   const device = new StorageInterface();
   vi.spyOn(device, "getItem").mockImplementation((key, usual) => stored.get(key) ?? usual);

@@ -79,7 +79,7 @@ beforeEach(async () => {
   await startAfresh(game);
   tips.mockReset();
   vi.spyOn(GF, "showTip").mockImplementation(tips);
-  // Whoever has just written has to wait.
+  // Waits for the cooldown after the last message.
   await game.play(6);
 });
 
@@ -105,7 +105,7 @@ const shownIn = (list: ChatScrollView) =>
     .filter(({ node }) => node)
     .map(({ data }) => data.commonPart?.content);
 
-/** Writes as a player does: what is in the field counts once he has left it. */
+/** Enters a text like a player: it only counts when they leave the field. */
 function type(window: ChatWindow, text: string) {
   window.edit.text = text;
   window.onTyped();
@@ -127,7 +127,7 @@ const message = (content: string, values: { sender?: number; time?: number; key?
   } as unknown as StoredMessage;
 };
 
-it("talks: each tab keeps what was typed, and whatever stands in the way is told", async () => {
+it("keeps the text typed in each tab, and says why a message can't be sent", async () => {
   const window = await openChatWindow({ channelType: World });
   expect(window.title.text).toBe("World Channel ");
   type(window, "  hi i18n_27 <b>all</b> ");
@@ -165,7 +165,7 @@ it("talks: each tab keeps what was typed, and whatever stands in the way is told
   expect(tips).toHaveBeenLastCalledWith("i18n_149");
 });
 
-it("tells what opens the guild's tab, and of the lock on it that alone", async () => {
+it("says what unlocks the guild's tab, or for a tap on its lock, only that it is locked", async () => {
   vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => key !== SystemTargetType.GUILD);
   vi.spyOn(core.UIUtils, "showTip").mockImplementation(tips);
   const { tabBar } = await openChatWindow();
@@ -187,7 +187,7 @@ describe("the list of messages", () => {
     list.setScrollStateListener((state) => void states.push(state));
   });
 
-  it("holds cells for what is in sight only, and finds every message at its place", async () => {
+  it("has cells for visible messages only, and shows each message at its position", async () => {
     const high = "word ".repeat(300);
     const texts = Array.from({ length: 50 }, (_, place) => (place === 20 ? high : `n${place}`));
     list.setData(texts.map((text) => message(text)));
@@ -198,7 +198,7 @@ describe("the list of messages", () => {
     await game.play(0.1);
     expect([shownIn(list)[0], states.at(-1)]).toEqual(["n0", ScrollState.start]);
 
-    // Beside a high message one end of what is in sight stays for a while.
+    // Next to a tall message, one end of the visible range stays the same for a while.
     const { y, height } = list.getItems()[20];
     for (const offset of [-y - 300, -y + 100, -y + height - 500, -y + height - 200]) {
       list.scrView.scrollToOffset({ y: offset });
@@ -209,7 +209,7 @@ describe("the list of messages", () => {
       expect(visible.every(({ node }) => node)).toBe(true);
     }
 
-    // Older ones come in above; what is read stays where it is.
+    // Older messages are added above, and the visible ones stay in place.
     list.scrView.scrollToTop();
     await game.play(0.1);
     const first = list.getItems()[0];
@@ -227,7 +227,7 @@ describe("the list of messages", () => {
     expect(list.getItems().length).toBe(1);
   });
 
-  it("opens a menu beside a message: copy it, or report it while it is fresh", async () => {
+  it("opens a menu next to a message, to copy it or, while it is recent, to report it", async () => {
     const copied = vi.spyOn(core.Device, "setClipboardData").mockImplementation(({ success }) => success?.());
     list.setData([
       message("old news", {
@@ -262,7 +262,7 @@ describe("the list of messages", () => {
     expect(window.isShow).toBe(false);
   });
 
-  it("what others write while a menu is open waits below the message beside it", async () => {
+  it("new messages wait below while a menu is open, so that its message stays in place", async () => {
     list.setData(Array.from({ length: 12 }, (_, place) => message(`n${place}`)));
     await game.play(0.1);
     const read = list.getItems()[11];
@@ -276,7 +276,7 @@ describe("the list of messages", () => {
     expect(shownIn(list)).toContain("new 0");
   });
 
-  it("goes on under a finger, whatever comes in above or below", async () => {
+  it("keeps following a finger while messages are added above or below", async () => {
     list.setData(Array.from({ length: 40 }, (_, place) => message(`n${place}`)));
     await game.play(0.1);
     const { x, y } = list.node.worldPosition;
@@ -293,7 +293,7 @@ describe("the list of messages", () => {
     touches.end(1, x, y - 208);
   });
 
-  it("older messages leave the wheel where it turns, and few others at the end", async () => {
+  it("older messages don't disturb scrolling with the wheel, and a short list stays at its end", async () => {
     const older = Array.from({ length: 30 }, (_, place) => message(`old ${place}`));
     list.setData(Array.from({ length: 40 }, (_, place) => message(`n${place}`)));
     list.scrView.scrollToOffset({ y: 300 });
@@ -314,7 +314,7 @@ describe("the list of messages", () => {
     expect(list.scrView.getScrollOffset().y).toBe(list.scrView.getMaxScrollOffset().y);
   });
 
-  it("shows the first message also to whoever turns his phone there", async () => {
+  it("still shows the first message after the phone was turned", async () => {
     list.setData(Array.from({ length: 40 }, (_, place) => message(`n${place}`)));
     list.scrView.scrollToTop();
     for (const height of [1560, 1280]) {
@@ -324,7 +324,7 @@ describe("the list of messages", () => {
     }
   });
 
-  it("keeps the place of whoever reads further up while his connection comes back", async () => {
+  it("keeps the position of a player who reads older messages while the connection returns", async () => {
     const said = Array.from({ length: 40 }, (_, place) => message(`n${place}`));
     list.setData(said);
     list.scrView.scrollToTop();
@@ -335,7 +335,7 @@ describe("the list of messages", () => {
     expect([shownIn(list)[0], list.getItems().length, list.newMsgNode.active]).toEqual(["n0", 41, true]);
   });
 
-  it("shows nothing of contents that make no sense, and leaves the others alone", async () => {
+  it("shows nothing for invalid contents, and still shows the other messages", async () => {
     const cards = [chatMsgKey.share_other, chatMsgKey.charge_other, chatMsgKey.bbqsos_other];
     const contents = ["{", "null", '{"shareItemId":"../x","productId":"../x","playerUid":"x"}'];
     list.setData(cards.flatMap((key) => contents.map((content) => message(content, { key, sender: 77 }))));
@@ -348,7 +348,7 @@ describe("the list of messages", () => {
   });
 });
 
-it("keeps private conversations apart, marks what is new, and lets a long press delete one", async () => {
+it("lists private conversations separately, marks unread ones, and deletes one after a long press", async () => {
   const window = await openChatWindow({ channelType: World });
   const red = window.tabBar.find("toggle_private/redpoint") as Node;
   await bea.reqSendChatMsgToPrivate(1001, "psst", MessageType.Text);
@@ -359,7 +359,7 @@ it("keeps private conversations apart, marks what is new, and lets a long press 
   expect(window.inputNode.active).toBe(false);
   const row = window.contentArea.node.find("chat_session_view/sessions/view/content")?.children[0] as Node;
   expect(textIn(row)).toEqual(expect.arrayContaining(["Bea", "psst", "【 1 】", "Online"]));
-  // After a night many come at once.
+  // As after a night, many messages arrive at once.
   const looks = vi.spyOn(ChatMgr, "getPrivateSessions");
   for (let count = 0; count < 9; count++)
     Notifier.trigger(GameEventType.CHAT_REFRESH, {
@@ -398,7 +398,7 @@ it("keeps private conversations apart, marks what is new, and lets a long press 
   expect(ChatMgr._currentPrivateSessions).toEqual([]);
 });
 
-it("an old talk opens with its words, though the login has only brought those of later ones", async () => {
+it("an old conversation opens with its messages, although the login has only loaded those of newer ones", async () => {
   const talk = ChatMgr.getChannelId(Private, BEA);
   await bea.reqSendChatMsgToPrivate(1001, "long ago", MessageType.Text);
   await game.play(1);
@@ -409,13 +409,13 @@ it("an old talk opens with its words, though the login has only brought those of
   expect(shownIn(listIn(window))).toContain("long ago");
 });
 
-it("a talk that begins in the chat over the war's map knows with whom", async () => {
+it("a conversation that starts in the chat over the war's map knows the other player", async () => {
   await game.openWindow("chat_gvg_window", { channelType: World });
   ChatMgr.gotoPrivateChat({ playerId: 77, userName: "Dan", userPic: "" });
   expect(textIn((await game.findWindow<ChatWindow>("chat_window")).node)).toContain("Dan");
 });
 
-it("keeps private words that an update has interrupted for the one they were meant for", async () => {
+it("a private text that was interrupted by an update is kept for its recipient", async () => {
   const talkTo = async (receiverId: number) => {
     await startAfresh(game);
     return openChatWindow({ channelType: Private, receiverId });
@@ -429,7 +429,7 @@ it("keeps private words that an update has interrupted for the one they were mea
   expect(bea.heard.at(-1)).toBe("Push only you");
 });
 
-it("keeps what was refused, and private words for the one they are for", async () => {
+it("keeps a text that was refused, and a private text for its recipient", async () => {
   await world.meet(CAT, "Cat");
   const window = await openChatWindow({ channelType: Private, receiverId: BEA });
   const talkTo = (playerId: number) => Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SELECT, playerId);
@@ -464,7 +464,7 @@ it("keeps what was refused, and private words for the one they are for", async (
   type(again, "");
 });
 
-it("finds friends, answers those who ask, and begins a talk with one of them", async () => {
+it("finds friends, answers requests, and starts a conversation with a friend", async () => {
   const cat = await world.meet(CAT, "Cat");
   const window = await game.openWindow<FriendsWindow>("friends_window");
   const choose = (place: number) => game.press(window.tabs.toggles[place].node);
@@ -488,7 +488,7 @@ it("finds friends, answers those who ask, and begins a talk with one of them", a
   }
   await game.press(buttons()[0]);
   expect([FriendsMgr.isWaiting(CAT), buttons().length]).toEqual([true, 0]);
-  // Whoever was refused may ask again.
+  // A player who was refused may ask again.
   await cat.dealFriApplyReq(1001, FriApplyStatus.Refuse);
   await game.play(0.5);
   expect(FriendsMgr.isWaiting(CAT)).toBe(false);
@@ -502,7 +502,7 @@ it("finds friends, answers those who ask, and begins a talk with one of them", a
   await game.press(buttons()[0]);
   expect(FriendsMgr.friendsList.map(({ userName }) => userName).sort()).toEqual(["Bea", "Cat"]);
   await choose(0);
-  // Who is there is looked up again and again.
+  // The client checks regularly which friends are online.
   const isHere = () => FriendsMgr.friendsList.find(({ playerId }) => playerId === CAT)?.isOnline;
   expect(isHere()).toBe(true);
   cat.UnInit();
@@ -518,7 +518,7 @@ it("finds friends, answers those who ask, and begins a talk with one of them", a
   expect([chat.inputNode.active, chat.btnBack.active]).toEqual([true, true]);
 });
 
-it("a hasty second tap accepts nobody else", async () => {
+it("a quick second tap accepts no other request", async () => {
   for (const [id, name] of [
     [5, "Eve"],
     [6, "Fay"],
@@ -535,7 +535,7 @@ it("a hasty second tap accepts nobody else", async () => {
   expect(counts).toEqual([1, 1, 0]);
 });
 
-it("who accepts twice on a slow line hears of no failure", async () => {
+it("accepting twice on a slow connection shows no error", async () => {
   const IDA = 9;
   await (await world.meet(IDA, "Ida")).reqFriendAdd(1001, "");
   const accept = ChatMgr.dealFriApplyReq.bind(ChatMgr);
@@ -553,7 +553,7 @@ it("who accepts twice on a slow line hears of no failure", async () => {
   expect([FriendsMgr.isMyFriend(IDA), tips.mock.calls]).toEqual([true, []]);
 });
 
-it("a hasty second tap doesn't part with the friend whom the first one has won", async () => {
+it("a quick second tap doesn't remove the friend that the first one has added", async () => {
   const HAL = 8;
   await (await world.meet(HAL, "Hal")).reqFriendAdd(1001, "");
   const { friendsMenu } = await game.openWindow<SocialPersonalV2Window>("social_personal_v2_window", {
@@ -568,7 +568,7 @@ it("a hasty second tap doesn't part with the friend whom the first one has won",
   expect(FriendsMgr.isMyFriend(HAL)).toBe(true);
 });
 
-it("shows who asks as he is now, and no longer when he blocks the player", async () => {
+it("shows the current state of a player who asks, and removes the request if they block the player", async () => {
   const gil = await world.meet(7, "Gil");
   await gil.reqFriendAdd(1001, "");
   const window = await game.openWindow<FriendsWindow>("friends_window");
@@ -580,7 +580,7 @@ it("shows who asks as he is now, and no longer when he blocks the player", async
   expect(FriendsMgr.applyList).toEqual([]);
 });
 
-it("tells why somebody can't be a friend, and drops a request that is gone", async () => {
+it("says why a player can't become a friend, and removes a request that no longer exists", async () => {
   const [DAN, ME] = [4, 1001];
   const dan = await world.meet(DAN, "Dan");
   const window = await game.openWindow<FriendsWindow>("friends_window");
@@ -612,7 +612,7 @@ it("tells why somebody can't be a friend, and drops a request that is gone", asy
   }
 });
 
-it("opens the card of whoever is tapped, and offers to talk, to be friends or to block", async () => {
+it("opens a player's card, with buttons to chat, to add them as a friend or to block them", async () => {
   const [strong] = peopleOf(services.players).around(1e9, 2, "card").slice(-1);
   const window = await game.openWindow<SocialPersonalV2Window>("social_personal_v2_window", {
     playerId: strong.id,
@@ -630,7 +630,7 @@ it("opens the card of whoever is tapped, and offers to talk, to be friends or to
   await game.play(1);
   expect([blopPetSkill.node.active, textIn(prop.node).slice(0, 1)]).toEqual([false, ["ATK"]]);
 
-  // Opened for somebody else while the first card is still on its way.
+  // Opened for another player while the first card is still loading.
   ViewFactory.popWindow("social_personal_v2_window", { playerId: strong.id - 1, scene: socialScene.chat });
   ViewFactory.popWindow("social_personal_v2_window", { playerId: BEA, scene: socialScene.chat });
   await game.play(2);
@@ -648,7 +648,7 @@ it("opens the card of whoever is tapped, and offers to talk, to be friends or to
   expect(chat._selectSession).toBe(BEA);
 });
 
-it("says once that a card does not come, and shows nothing of the one before", async () => {
+it("reports once that a card can't be loaded, and shows nothing of the previous one", async () => {
   const open = (playerId: number) =>
     game.openWindow<SocialPersonalV2Window>("social_personal_v2_window", {
       playerId,
@@ -665,7 +665,7 @@ it("says once that a card does not come, and shows nothing of the one before", a
   expect([top.nameLab.text, head?.params.url, friendsMenu.node.active]).toEqual(["", undefined, false]);
 });
 
-it("shows the same card in its older form, with the line-up where that matters", async () => {
+it("shows the same card in its older version, with the line-up where it matters", async () => {
   const [strong] = peopleOf(services.players).around(1e9, 2, "card").slice(-1);
   const open = (scene: socialScene) =>
     game.openWindow<SocialPersonalWindow>("social_personal_window", { playerId: strong.id, scene });
@@ -691,7 +691,7 @@ it("shows the same card in its older form, with the line-up where that matters",
   expect(textIn(window.prop.node)[0]).toBe("ATK");
 });
 
-it("shows the newest line in the hall, and lets the guild speak first", async () => {
+it("shows the newest message in the hall, and prefers those of the guild", async () => {
   const line = hall.mainView?.node.getComponentInChildren<ChatEntranceView>(
     "chat_entrance_view",
   ) as ChatEntranceView;
@@ -736,14 +736,14 @@ it.each([
   [TIME_ONE_HOUR_MSEC, "1i18n_12052"],
   [29 * TIME_ONE_DAY_MSEC, "29i18n_12053"],
   [30 * TIME_ONE_DAY_MSEC, "i18n_12097(1)"],
-])("tells when somebody was last there: %i ms ago is %s", (ago, text) => {
+])("shows when a player was last online: %i ms ago is %s", (ago, text) => {
   // The device's clock is ahead.
   ServerTime.setime(clock.now() - 5 * 60_000);
   expect(FriendsItemView.getStatusStr(ago && ServerTime.getServerTimeMS() - ago, "here")).toBe(text);
   ServerTime.setime(clock.now());
 });
 
-it("lets inhabitants be friends who write back", async () => {
+it("lets inhabitants become friends and write back", async () => {
   const talk = new SmallTalk(world.chat);
   const { id } = peopleOf(services.players).guilds()[0].members[0];
   world.chat.onSaid = (message) => talk.listen(message);
@@ -754,7 +754,7 @@ it("lets inhabitants be friends who write back", async () => {
     world.chat.deliver();
     await game.play(0.2);
   };
-  // All friends are shown his farm at once.
+  // Shares the farm with all friends.
   await ChatMgr.sendShareMsg("farm_101", Private);
   await answer();
   await ChatMgr.sendChatMsg(Private, "hello", id);
@@ -766,7 +766,7 @@ it("lets inhabitants be friends who write back", async () => {
   expect([FriendsMgr.isMyFriend(id), ChatMgr.isPrivateSessionRed(id)]).toEqual([true, true]);
 });
 
-it("lets the inhabitants chat a little, in the player's language, and repeats nothing", () => {
+it("lets inhabitants chat a little, in the player's language and without repetitions", () => {
   const { book } = world.chat;
   for (const [channelId, language, lines] of [
     ["C1_serverId_8", "en", smallTalk.en],
@@ -776,7 +776,7 @@ it("lets the inhabitants chat a little, in the player's language, and repeats no
     let talk = new SmallTalk(world.chat);
     for (let looks = 0; looks < 36; looks++) {
       talk.goOnIn(channelId, language);
-      // The service may begin anew in the middle of a talk.
+      // The service may restart in the middle of a conversation.
       if (looks === 20) talk = new SmallTalk(world.chat);
       device.shiftWall(5 * TIME_ONE_MIN_MSEC);
     }
@@ -793,14 +793,14 @@ it("lets the inhabitants chat a little, in the player's language, and repeats no
   }
 });
 
-it("whoever has used up the day's reports can report again on the next one", async () => {
+it("allows new reports on the day after the daily limit was reached", async () => {
   Object.assign(ChatMgr.reports, { _reportRemainingTimes: 0 });
   device.advance(TIME_ONE_DAY_MSEC);
   await game.play(2);
   expect(ChatMgr.getReportRemainingTimes()).toBe(5);
 });
 
-it("tells whoever waits in the guild's channel that he has been taken in", async () => {
+it("updates the guild's tab when the player is admitted to a guild", async () => {
   const { contentArea } = await openChatWindow({ channelType: Guild });
   const page = contentArea.node.getComponentInChildren<ChatGuildView>("chat_guild_view");
   expect(page?.noneText.text).toBe("Not in a Guild yet");

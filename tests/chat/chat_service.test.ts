@@ -43,7 +43,7 @@ let bob: Chatter;
 
 const recordOf = ({ id }: Chatter) => (game.players.get(id) as Player).record;
 
-/** Long enough for the next message. */
+/** Waits until the next message is allowed. */
 async function rest(seconds = 6) {
   pass(seconds);
   await calm();
@@ -66,7 +66,7 @@ beforeEach(async () => {
   bob = await world.meet(2, "Bob");
 });
 
-it("carries words between players, in the world, the guild and in private", async () => {
+it("delivers messages in the world, in the guild and in private", async () => {
   await ann.reqSendChatMsgToWorld("hello <b>i18n_1</b>", Text);
   await ann.reqSendChatMsgToPrivate(2, "psst", Text);
   await calm();
@@ -97,7 +97,7 @@ it("carries words between players, in the world, the guild and in private", asyn
   });
 });
 
-it("carries long messages of the few who may write them", async () => {
+it("delivers long messages from the few players who may write them", async () => {
   const speech = "bla ".repeat(200).trim();
   expect(await codeOf(ann.reqSendChatMsgToWorld(speech, Text))).toBe(IMErrorCode.ChatLimit_Length_Error);
   chatNotLimitUid.push(5);
@@ -108,7 +108,7 @@ it("carries long messages of the few who may write them", async () => {
   expect(bob.heard).toEqual([`Push ${speech}`]);
 });
 
-it("lets no text push all others off the screen, however its lines end", async () => {
+it("limits line breaks, so that no message can push all others off the screen", async () => {
   for (const lineEnd of ["\n", "\\n"]) {
     await ann.reqSendChatMsgToWorld(["two", "lines"].join(lineEnd), Text);
     await rest();
@@ -121,10 +121,10 @@ it("lets no text push all others off the screen, however its lines end", async (
   }
 });
 
-/** A kill takes whatever is not in the database by then. */
+/** Opens the players as after a kill, which loses everything that isn't in the database yet. */
 const afterKill = () => new Players(new Store(folder));
 
-it("keeps what was written while a player was away, also when the services are killed", async () => {
+it("keeps messages for an absent player, even if the services are killed", async () => {
   bob.UnInit();
   await ann.reqSendChatMsgToWorld("one", Text);
   await ann.reqSendChatMsgToPrivate(2, "for you", Text);
@@ -134,13 +134,13 @@ it("keeps what was written while a player was away, also when the services are k
   game = startServices(left).service;
   world = openChat(game);
   const back = await world.meet(2);
-  // The private message is news to him, what the world said is history.
+  // The private message is new to the player, while those in the world are history.
   expect([back.heard, back.read(), back.talk(ann)]).toEqual([["Push for you"], ["one"], ["for you"]]);
   back.UnInit();
   expect((await world.meet(2)).heard).toEqual([]);
 });
 
-it("keeps what is said and agreed before anybody hears of it", async () => {
+it("stores messages and friendships before anybody is notified", async () => {
   const kept = new Set<string>();
   for (const { line } of [ann, bob]) {
     const { server } = line as NonNullable<typeof line>;
@@ -166,7 +166,7 @@ it("keeps what is said and agreed before anybody hears of it", async () => {
   ]);
 });
 
-it("takes back what has failed half-way", async () => {
+it("undoes a change that fails halfway", async () => {
   await ann.reqFriendAdd(2, "");
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const { book } = world.chat;
@@ -184,7 +184,7 @@ it("takes back what has failed half-way", async () => {
   log.mockRestore();
 });
 
-it("goes on while nothing can be kept, and keeps all of it once there is room", async () => {
+it("continues while nothing can be stored, and stores everything once there is space", async () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const full = vi.spyOn(game.players.store, "put").mockImplementation(() => {
     throw new Error("the disk is full");
@@ -200,7 +200,7 @@ it("goes on while nothing can be kept, and keeps all of it once there is room", 
   log.mockRestore();
 });
 
-it("loses nothing when a line is cut, and doubles nothing", async () => {
+it("neither loses nor duplicates messages when a connection is lost", async () => {
   const say = async (text: string) => {
     await ann.reqSendChatMsgToWorld(text, Text);
     await rest();
@@ -210,7 +210,7 @@ it("loses nothing when a line is cut, and doubles nothing", async () => {
   bob.line?.close();
   for (let count = 4; count <= 40; count++) await say(`${count}`);
   world.reopen();
-  // The game is back in its own way, and says so.
+  // The game's own connection is back, which it reports.
   bob.hurry();
   await rest();
   const all = Array.from({ length: 40 }, (_, index) => `${index + 1}`);
@@ -224,7 +224,7 @@ it("loses nothing when a line is cut, and doubles nothing", async () => {
   expect(bob.read()).toEqual([...all, "41"]);
 });
 
-it("spreads a message once whose answer was lost, however often it is sent", async () => {
+it("delivers a message once if its response was lost, however often it is sent", async () => {
   if (ann.line) ann.line.isDeaf = true;
   const sending = ann.reqSendChatMsgToWorld("did it arrive?", Text);
   await calm();
@@ -240,7 +240,7 @@ it("spreads a message once whose answer was lost, however often it is sent", asy
   ]);
 });
 
-it("tells a sleeping phone again what it was told in private", async () => {
+it("repeats private messages to a phone that was asleep", async () => {
   if (bob.line) bob.line.isDeaf = true;
   await ann.reqSendChatMsgToPrivate(2, "are you there?", Text);
   await calm();
@@ -253,7 +253,7 @@ it("tells a sleeping phone again what it was told in private", async () => {
   expect([bob.heard.length, bob.talk(ann)]).toEqual([1, ["are you there?"]]);
 });
 
-it("keeps the world's talk for whoever is put out of his guild while his line is cut", async () => {
+it("keeps the world's channel for a player who is removed from their guild while the connection is lost", async () => {
   recordOf(bob).GuildManager.GuildId = 88;
   await bob.reqUpdateUserInfo({ userId: 2, serverId: 1, allianceId: "88" });
   bob.line?.close();
@@ -263,7 +263,7 @@ it("keeps the world's talk for whoever is put out of his guild while his line is
   expect(bob.read()).toEqual(["he is out"]);
 });
 
-it("lets nobody speak for another one, nor where he does not belong", async () => {
+it("lets nobody write as another player, or in a channel that isn't theirs", async () => {
   const stranger = await world.meet(3);
   stranger.setUserInfo({ userId: 1 });
   await stranger.connectChatRoom();
@@ -281,7 +281,7 @@ it("lets nobody speak for another one, nor where he does not belong", async () =
   expect([carl.isChannelInHistory(talkOfOthers), stolen.messageList]).toEqual([true, []]);
   const send = (channelId: string, type = Text, content = "x", gameType = 0) =>
     codeOf(carl.reqSendChatMsg(WorldChat, channelId, content, type, gameType));
-  // Nor in a second talk with the same one, under a name that only looks like it.
+  // Nor in a second conversation with the same player, whose name only looks like the real one.
   const misspelled = ["P10050_3_1", "P10050_01_3", "P10050_1_3_3", "P10050_3_3"];
   const withTheGame = carl.changeGameUserIdToChatChannelId(SYSTEM_USER);
   for (const channel of [talkOfOthers, ...misspelled, withTheGame]) {
@@ -299,7 +299,7 @@ it("lets nobody speak for another one, nor where he does not belong", async () =
     expect(await send(carl.worldChannelId, type, content, gameType)).toBe(CommonOpCode.CommonInvalidArgs);
 });
 
-it("brings each thing once, so many at most, and the last words of every conversation", async () => {
+it("returns each message once, up to a maximum, and the last ones of every conversation", async () => {
   const { book } = world.chat;
   const talks = [2, 3, 4].map((id) => ann.changeGameUserIdToChatChannelId(id));
   const common = { channelType: PrivateChat, type: Text, gameType: 0, serverId: "1", receiverId: "" };
@@ -315,12 +315,12 @@ it("brings each thing once, so many at most, and the last words of every convers
   for (const talk of talks) expect(ann.read(talk).slice(-30)).toEqual(range(30, 60));
 
   expect(await ann.people.reqUserList([1, 2, 1, 2, 2].map(toLong))).toHaveLength(2);
-  // All with whom she may have a talk are asked for at once.
+  // Requests all players with whom she may have a conversation.
   const crowd = peopleOf(game.players).madeUp().slice(0, 400);
   expect(await ann.people.reqUserList(crowd.map(({ id }) => toLong(id)))).toHaveLength(3 * MOST_TALKS);
 });
 
-it("tells whoever comes back the last words of everybody, however much a crowd has written to him", async () => {
+it("sends a returning player the last message of everybody, however much a crowd has written", async () => {
   bob.UnInit();
   const { book } = world.chat;
   const common = { channelType: PrivateChat, type: Text, gameType: 0, serverId: "1", receiverId: "2" };
@@ -344,7 +344,7 @@ it("tells whoever comes back the last words of everybody, however much a crowd h
   expect(news[0]).toBe("Push 0 15");
 });
 
-it("makes friends of those who both want it, and parts them when one blocks the other", async () => {
+it("makes two players friends if both want it, and ends that if one blocks the other", async () => {
   const told: string[] = [];
   bob.addChatSDKListener(
     ({ friendId, isRemoved }) => told.push(`${isRemoved ? "lost" : "won"} ${friendId}`),
@@ -369,7 +369,7 @@ it("makes friends of those who both want it, and parts them when one blocks the 
   expect([result?.opCode, ann.heard, bob.talk(ann)]).toEqual([CommonOpCode.BlockedByOther, [], ["why?"]]);
 });
 
-it("lets a friend ask whom fifty strangers have asked before", async () => {
+it("lets a friend ask after fifty strangers have asked", async () => {
   const strangers = range(100, 150).map(Number);
   for (const id of strangers) {
     const stranger = await world.meet(id);
@@ -379,14 +379,14 @@ it("lets a friend ask whom fifty strangers have asked before", async () => {
   await ann.reqFriendAdd(2, "it's me");
   const { applies } = await bob.friendApplyList();
   expect(applies.map(({ fromId }) => Number(fromId))).toEqual([1, ...strangers.slice(1).reverse()]);
-  // The first may ask again, and whoever still sees him can be rid of him.
+  // The first stranger may ask again, and the player can still remove the old request.
   expect(world.chat.book.member(strangers[0]).asked).toEqual([]);
   expect(await codeOf(bob.dealFriApplyReq(strangers[0], FriApplyStatus.Refuse))).toBe(0);
   await bob.dealFriApplyReq(1, FriApplyStatus.Accept);
   expect(world.chat.book.member(2).friends).toEqual([1]);
 });
 
-it("leaves friends' requests where a crowd of new guests asks again and again", async () => {
+it("keeps friends' requests while a crowd of new guests asks again and again", async () => {
   const newcomer = await world.meet(4, undefined, "198.51.100.7");
   await newcomer.reqFriendAdd(2, "it's me");
   const friend = await world.meet(3);
@@ -404,7 +404,7 @@ it("leaves friends' requests where a crowd of new guests asks again and again", 
   expect(await codeOf(friend.reqFriendAdd(1, ""))).toBe(CommonOpCode.ExceedRateLimit);
 });
 
-it("finds players by id and by name, whoever they are", async () => {
+it("finds players by ID and by name", async () => {
   world.enterGame(30, "Annabel");
   const names = async (key: string) => (await bob.searchUsers(key)).map(({ userName }) => userName);
   expect([await names("ANN"), await names("r30"), await names("2"), await names(" ")]).toEqual([
@@ -422,7 +422,7 @@ it("finds a player whose name a hundred guests have taken", async () => {
   expect(Number(first.userId)).toBe(300);
 });
 
-it("holds to the limits that it tells its clients", async () => {
+it("enforces the limits that it sends to its clients", async () => {
   expect(await codeOf(ann.reqSendChatMsgToWorld("x".repeat(81), Text))).toBe(
     IMErrorCode.ChatLimit_Length_Error,
   );
@@ -431,7 +431,8 @@ it("holds to the limits that it tells its clients", async () => {
   pass(2.3);
   const tooSoon = await ann.reqSendChatMsgToWorld("y", Text).catch((error) => error);
   expect(tooSoon).toMatchObject({ errCode: IMErrorCode.ChatLimit_Frequency_Error, data: 3 });
-  // A client without manners meets the same limits on the other side. A weak line may bring two at once.
+  // The service enforces the same limits if a client doesn't. A slow connection may deliver two messages at
+  // once.
   Object.assign(ann, { chatLimitMap: undefined });
   const codes = ["a", "b", "c"].map((text) => codeOf(ann.reqSendChatMsgToWorld(text, Text)));
   expect(await Promise.all(codes)).toEqual([0, 0, CommonOpCode.ExceedRateLimit]);
@@ -447,13 +448,13 @@ it("holds to the limits that it tells its clients", async () => {
   expect(hasMessageLeft(recordOf(ann), WorldChat, chatGameType.bbqsos), "he may still call for help").toBe(
     true,
   );
-  // The operators may want no such count.
+  // The operators can disable this count.
   dailyCount.chatNotLimit = 1;
   expect(await codeOf(ann.reqSendChatMsgToWorld("zz", Text))).toBe(0);
   dailyCount.chatNotLimit = 0;
 });
 
-it("lets nobody write or rename without a pause, nor ask for more than anybody has", async () => {
+it("limits how fast a player can write, rename and send requests", async () => {
   for (const id of [3, 4]) world.enterGame(id);
   const { channelBase } = await ann.createGroup("campers", "", [2, 3, 4]);
   const { channelId = "", channelType = 0 } = channelBase ?? {};
@@ -465,7 +466,7 @@ it("lets nobody write or rename without a pause, nor ask for more than anybody h
   Object.assign(ann, { chatLimitMap: undefined });
   const refused = [
     await codes((count) => ann.reqFriendAdd(100 + count, "")),
-    // Whoever they write to.
+    // Whoever the recipient is.
     await codes((count) =>
       count % 2
         ? ann.reqSendChatMsgToPrivate(100 + count, "hi", Text)
@@ -475,7 +476,7 @@ it("lets nobody write or rename without a pause, nor ask for more than anybody h
       ann.request("ModifyChannelBaseInfoReq", { channelBase, fieldName: "name", fieldValue: `${count}` }),
     ),
   ];
-  // Ten quick taps are nobody's harm.
+  // Ten quick taps are allowed.
   for (const count of refused) expect([count > 30, count < 50]).toEqual([true, true]);
   await rest();
   expect(await codeOf(ann.reqSendChatMsg(channelType, channelId, "again", Text))).toBe(0);
@@ -491,7 +492,7 @@ it("lets nobody write or rename without a pause, nor ask for more than anybody h
   await expect(ann.reqHistoryMsgIds(names)).rejects.toMatchObject({ channelMsgList: [] });
 });
 
-it("only lets newcomers listen, until they have come far enough or paid", async () => {
+it("lets new players only read, until they have enough progress or have paid", async () => {
   const { record } = world.enterGame(3);
   const carl = await world.meet(3);
   const say = async () => {
@@ -504,7 +505,7 @@ it("only lets newcomers listen, until they have come far enough or paid", async 
   expect(await say()).toBe(0);
 });
 
-it("has room for a class, whatever a crowd of new guests does behind the same address", async () => {
+it("has room for a school class, whatever a crowd of new guests does at the same address", async () => {
   const meet = async (from: number, to: number) => {
     const all: Chatter[] = [];
     for (const id of range(from, to)) all.push(await world.meet(Number(id), id, `2001:db8::${id}`));
@@ -513,7 +514,7 @@ it("has room for a class, whatever a crowd of new guests does behind the same ad
   const pupils = await meet(100, 140);
   for (const pupil of pupils) recordOf(pupil).MaxProgress += 1;
   const guests = await meet(200, 230);
-  // What a client without manners can say at once.
+  // Sends everything at once, like a client without limits.
   const say = (words: string[], speakers = pupils) =>
     Promise.all(
       words.flatMap((word) =>
@@ -535,7 +536,7 @@ it("has room for a class, whatever a crowd of new guests does behind the same ad
   expect([kept.includes("elsewhere"), kept.includes("noise")]).toEqual([true, false]);
 });
 
-/** What somebody finds in the world chat who comes in now. */
+/** The messages that this player finds when they open the world chat now. */
 function findsNow({ id }: Chatter) {
   const { book } = world.chat;
   const heads = book.headsIn(ann.worldChannelId);
@@ -545,7 +546,7 @@ function findsNow({ id }: Chatter) {
 
 const withoutLimits = (chatter: Chatter) => Object.assign(chatter, { chatLimitMap: undefined });
 
-it("lets everybody hear a whole class say hello, and nobody's words be drowned by it", async () => {
+it("delivers the greetings of a whole class to everybody, but lets it drown out no other player", async () => {
   const pupils: Chatter[] = [];
   for (const id of range(100, 140)) pupils.push(withoutLimits(await world.meet(Number(id), id, "192.0.2.9")));
   const say = (word: string) => Promise.all(pupils.map((pupil) => pupil.reqSendChatMsgToWorld(word, Text)));
@@ -565,7 +566,7 @@ it("lets everybody hear a whole class say hello, and nobody's words be drowned b
   expect(page.filter((word) => word === "elsewhere").length).toBeGreaterThanOrEqual(15);
   expect(findsNow(pupils[0]).slice(-40)).toEqual(Array(40).fill("noise"));
 
-  // After a restart nobody knows who lives together, until they are back.
+  // After a restart, the service doesn't know who shares an address until they are back.
   for (const { id } of pupils) noteHome(id, `198.51.100.${id}`);
   expect(findsNow(ann).slice(-30)).toEqual(page);
   const alone = findsNow(pupils[0]).length;
@@ -573,7 +574,7 @@ it("lets everybody hear a whole class say hello, and nobody's words be drowned b
   expect(findsNow(pupils[0]).length).toBeGreaterThan(alone);
 });
 
-it("shows a quiet world's words to whoever comes in later, though they are all from one address", async () => {
+it("shows the messages of a quiet world to players who join later, even if all come from one address", async () => {
   const words = range(0, 15);
   for (const word of words) {
     await ann.reqSendChatMsgToWorld(word, Text);
@@ -582,7 +583,7 @@ it("shows a quiet world's words to whoever comes in later, though they are all f
   expect(findsNow(await world.meet(3, "Carl", "198.51.100.7"))).toEqual(words);
 });
 
-it("brings nobody the letters of a hundred guests, and leaves some to each at their address", async () => {
+it("limits the private messages from many guests at one address, but delivers some from each", async () => {
   const guests: Chatter[] = [];
   for (const id of range(100, 150)) guests.push(withoutLimits(await world.meet(Number(id), id, "192.0.2.9")));
   const { channelBase } = await guests[0].createGroup("campers", "", [2, ...range(101, 149).map(Number)]);
@@ -595,7 +596,7 @@ it("brings nobody the letters of a hundred guests, and leaves some to each at th
     await calm();
     return bob.heard.splice(0).length;
   };
-  // One from each, and a hundred more.
+  // One from each guest, and a hundred more.
   await send((guest, text) => guest.reqSendChatMsgToPrivate(2, text, Text));
   expect(await arrived()).toBe(149);
   await send((guest, text) => guest.reqSendChatMsg(channelType, channelId, text, Text));
@@ -608,7 +609,7 @@ it("brings nobody the letters of a hundred guests, and leaves some to each at th
   expect(await codeOf(guests[49].reqSendChatMsgToPrivate(2, "at last", Text))).toBe(0);
 });
 
-it("keeps the talks with friends, and of the others the latest", async () => {
+it("keeps the conversations with friends, and the latest of all others", async () => {
   const { book } = world.chat;
   await ann.reqSendChatMsgToPrivate(2, "hello", Text);
   pass(1);
@@ -628,7 +629,7 @@ it("keeps the talks with friends, and of the others the latest", async () => {
     false,
   ]);
   expect(book.messagesIn(talkTo(1)), "an inhabitant needs nothing").toEqual([]);
-  // Another player still has it, until he lets it go as well, and nobody else can take it from them.
+  // The other player keeps the conversation until they delete it as well, and nobody else can remove it.
   const talkToBob = ann.changeGameUserIdToChatChannelId(2);
   const carl = await world.meet(3);
   await codeOf(carl.reqExitChannel(PrivateChat, talkToBob));
@@ -637,7 +638,7 @@ it("keeps the talks with friends, and of the others the latest", async () => {
   expect(book.messagesIn(talkToBob)).toEqual([]);
 });
 
-it("loses nobody's words to a crowd of guests, neither in private nor in the world", async () => {
+it("loses no messages because of a crowd of guests, neither in private nor in the world", async () => {
   const { book } = world.chat;
   const carl = await world.meet(3, "Carl", "198.51.100.7");
   await carl.reqSendChatMsgToPrivate(2, "not answered yet", Text);
@@ -657,7 +658,7 @@ it("loses nobody's words to a crowd of guests, neither in private nor in the wor
   expect([...kept, talks.length]).toEqual([true, true, MOST_TALKS + 1]);
 });
 
-it("knows the game's own apps only, and brings nobody what was written to him by another one", async () => {
+it("only accepts the game's own apps, and delivers no private messages between them", async () => {
   const { chatAppIdOnline, chatAppIdTest } = new FrameConfigInterface();
   expect(OWN_APPS).toEqual([chatAppIdOnline, chatAppIdTest, USUAL_CONFIG.appId]);
   ann.config = { ...ann.config, appId: chatAppIdTest };
@@ -671,7 +672,7 @@ it("knows the game's own apps only, and brings nobody what was written to him by
   expect([ann.isLogin(), world.chat.isOnline(1)]).toEqual([false, false]);
 });
 
-it("takes five reports a day, each once", async () => {
+it("accepts five reports a day, each of them once", async () => {
   const report = (messageId: number) =>
     ann
       .reqReport({
@@ -684,7 +685,7 @@ it("takes five reports a day, each once", async () => {
   expect([await report(6), await ann.reqReportRemainTimes(1)]).toEqual([CommonOpCode.NoReportRemaining, 0]);
 });
 
-it("lets groups talk, and only their owner end them", async () => {
+it("lets the members of a group write, and only its owner end it", async () => {
   const carl = await world.meet(3);
   const dora = await world.meet(4);
   const few = await ann.createGroup("few", "", [2, 3]).catch((error) => error);
@@ -699,7 +700,7 @@ it("lets groups talk, and only their owner end them", async () => {
   const dissolve = (chatter: Chatter) =>
     chatter.modifyGroupStatus(base, GroupStatusType.GroupStatusTypeDissolve);
   expect(await codeOf(bob.modifyGroupMember(base, false, [3]))).toBe(IMErrorCode.Chat_Invalid_Args);
-  // However often somebody is named, he hears of it once.
+  // A player who is named several times is notified only once.
   await ann.modifyGroupAdmins(base, [4, 4, 4, 9]);
   expect(world.chat.book.group(channelId)?.admins).toEqual([4]);
   const push = vi.spyOn(world.chat.speaker(3) as Speaker, "push");
@@ -713,7 +714,7 @@ it("lets groups talk, and only their owner end them", async () => {
   expect([bob.isInGroup(), await codeOf(dissolve(bob))]).toEqual([false, IMErrorCode.Chat_Invalid_Args]);
 });
 
-it("numbers no message like one that an older copy of the players lacks", () => {
+it("never reuses the ID of a message that an older copy of the players lacks", () => {
   const copy = temporaryFolder();
   game.players.store.copyTo(copy);
   const say = (players: Players) => new ChatBook(players).add({ channelId: "C1" } as Message).id;
@@ -722,7 +723,7 @@ it("numbers no message like one that an older copy of the players lacks", () => 
   expect(say(new Players(new Store(copy)))).toBeGreaterThan(lost);
 });
 
-it("has room for a few groups, and leaves out whoever is in enough of them", async () => {
+it("limits the number of groups, and leaves out players who are in enough of them", async () => {
   for (const id of [3, 4, 5, 6]) await world.meet(id);
   const found = (chatter: Chatter, ids: number[]) => chatter.createGroup("crowd", "", ids);
   for (let count = 0; count < MOST_GROUPS; count++) await found(ann, [2, 3, 4]);
@@ -735,7 +736,7 @@ it("has room for a few groups, and leaves out whoever is in enough of them", asy
   expect(book.member(2).groups).toHaveLength(MOST_GROUPS - 1);
 });
 
-it("goes on with the talks, friends and groups of a chat that lay in a file", () => {
+it("reads the conversations, friends and groups of an older chat from its file", () => {
   const say = (id: number, channelId: string) =>
     ({ ...{ id, time: id, sentAt: id, sender: 1, content: `${id}`, channelId }, channelType: 1 }) as Message;
   const { asked: _asked, groups: _groups, ...member } = newMember();
@@ -768,7 +769,7 @@ it("goes on with the talks, friends and groups of a chat that lay in a file", ()
   expect([shared.shelf("chatGroups").all().length, book.message(4002)]).toEqual([MOST_GROUPS, undefined]);
 });
 
-it("hands an account over to the client that comes later", async () => {
+it("hands an account over to the client that connects last", async () => {
   const phone = await world.meet(1);
   await rest(3);
   expect([ann.isMutiLogin, phone.isMutiLogin, phone.isLogin()]).toEqual([true, false, true]);

@@ -15,13 +15,15 @@ const APP = 10050;
 
 const usually = (count: number) => ({ 1: count, 2: count, [-1]: count, [-3]: count });
 
-/** The client's end of a connection to the chat that never leaves the process. Everything takes its moment. */
+/**
+ * The client's end of a chat connection that stays within the process. Everything arrives with a short delay.
+ */
 class ChatLine {
   onopen?: () => void;
   onclose?: () => void;
   onmessage?: (event: { data: ArrayBuffer }) => void;
   binaryType = "";
-  /** Nothing comes through any more, and nobody has noticed yet. */
+  /** Nothing is delivered any more, but neither side has noticed it yet. */
   isDeaf = false;
   private isOpen = true;
   readonly server = Object.assign(new EventEmitter(), {
@@ -56,10 +58,10 @@ class ChatLine {
   }
 }
 
-/** Another player's client, without a game around it. */
+/** Another player's client, without a game. */
 class Chatter extends IMSdk {
   line?: ChatLine;
-  /** What came in or was sent, in the order in which the client told of it. */
+  /** Messages that were received or sent, in the order in which the client reported them. */
   heard: string[] = [];
 
   constructor(
@@ -89,7 +91,7 @@ class Chatter extends IMSdk {
     return true;
   }
 
-  /** All that the client holds of a channel. */
+  /** All messages of a channel that the client has. */
   read(channelId = this.worldChannelId) {
     const textOf = ({ messageInfo }: ChatItem) => messageInfo.commonPart?.content;
     return (this.chatData?.getHistoryChatMessageList(channelId) ?? []).map(textOf);
@@ -100,7 +102,7 @@ class Chatter extends IMSdk {
   }
 }
 
-/** Opens the chat beside a game's services. Clients of the game find it as well. */
+/** Opens a chat next to a game's services. The game's own clients find it as well. */
 export function openChat(game: GameService) {
   const chat = new ChatService(game);
   const others = net.openSocket;
@@ -115,7 +117,7 @@ export function openChat(game: GameService) {
     return line as never;
   };
 
-  /** Somebody who is in the game, and may speak. */
+  /** Adds a player to the game who may write in the chat. */
   const enterGame = (id: number, nick = `Player ${id}`, address?: string) => {
     const player = game.players.get(id) ?? createPlayer(game.players, id);
     player.record.Token ||= randomUUID();
@@ -129,10 +131,10 @@ export function openChat(game: GameService) {
 
   return {
     chat,
-    /** For the game's own client. */
+    /** Settings for the game's own client. */
     settings: { closeChat: 0, chatServerOnline: `${ADDRESS}/{proof}`, chatAppIdTest: APP },
     enterGame,
-    /** He is in the game, and in the chat. */
+    /** Adds a player to the game, and connects them to the chat. */
     async meet(id: number, nick?: string, address = "192.0.2.1") {
       machine = address;
       const { record } = enterGame(id, nick, address);
@@ -142,11 +144,11 @@ export function openChat(game: GameService) {
       await calm();
       return chatter;
     },
-    /** Nobody gets through until the return. */
+    /** Refuses new connections until `reopen`. */
     close: () => {
       isClosed = true;
     },
-    /** Everybody's line breaks as well. */
+    /** Also closes all open connections. */
     cut() {
       isClosed = true;
       for (const line of lines) line.close();
@@ -160,7 +162,7 @@ export function openChat(game: GameService) {
 
 export type { Chatter };
 
-/** Lets everything that is under way arrive. */
+/** Waits until everything in progress has been delivered. */
 export async function calm() {
   for (let turns = 0; turns < 5; turns++) await new Promise(setImmediate);
 }

@@ -36,7 +36,7 @@ const connect = () =>
     () => 5000,
   );
 
-/** How a promise ended; nothing while it has not. */
+/** The outcome of a promise. Undefined while it is pending. */
 async function endOf(promise: Promise<unknown>) {
   const end = promise.then(
     (answer) => answer as IMResponse,
@@ -75,7 +75,7 @@ beforeEach(() => {
 
 afterEach(() => client.clear());
 
-it("signs the address in the order that the server expects, and numbers what it asks", async () => {
+it("signs the address in the order that the server expects, and numbers its requests", async () => {
   expect(await open()).toMatchObject({ errCode: 0, operationID: "1" });
   const { hex_md5 } = EncodeDecode;
   const [address, query] = socket().address.split("?");
@@ -102,7 +102,7 @@ it("signs the address in the order that the server expects, and numbers what it 
   expect((await found).data.users.map(({ userId }) => Number(userId))).toEqual([9]);
 });
 
-it("tells refusals, unknown answers and pushes apart, and lives with each of them", async () => {
+it("handles refusals, unknown responses and pushes", async () => {
   await open();
   const refused = search();
   answer("UserSearchRet", { result: { success: false, opCode: -202 } });
@@ -124,7 +124,7 @@ it("tells refusals, unknown answers and pushes apart, and lives with each of the
 it.each([
   [60, 60],
   [300, 290],
-])("asked for a ping every %s seconds it sends one every %s", async (wanted, seconds) => {
+])("asked for a ping every %s seconds, it sends one every %s", async (wanted, seconds) => {
   await open(wanted);
   onHeartBeat.mockImplementation(() => void ping().catch(() => {}));
   const wait = async (time: number) => {
@@ -134,7 +134,7 @@ it.each([
   await wait(seconds - 1);
   expect(onHeartBeat).toHaveBeenCalledTimes(0);
   await wait(1.1);
-  // Its answer does not put the next one off, any other answer does.
+  // The response to a ping doesn't delay the next one, while any other response does.
   await wait(seconds);
   expect(onHeartBeat).toHaveBeenCalledTimes(2);
   pass(seconds - 5);
@@ -145,7 +145,7 @@ it.each([
   expect(onHeartBeat).toHaveBeenCalledTimes(2);
 });
 
-it("fails what was asked when the line breaks, and comes back a second later, once", async () => {
+it("fails pending requests when the connection is lost, and reconnects once, a second later", async () => {
   await open();
   const found = search();
   socket().end();
@@ -158,7 +158,7 @@ it("fails what was asked when the line breaks, and comes back a second later, on
   expect(onReconnect).toHaveBeenCalledTimes(1);
 });
 
-it("knocks at a dead server once a second, and asks whether a line has died unheard", async () => {
+it("tries to reach a dead server once a second, and checks for a connection that has died unnoticed", async () => {
   await open();
   client.hurry();
   expect(onHeartBeat).toHaveBeenCalledOnce();
@@ -171,7 +171,7 @@ it("knocks at a dead server once a second, and asks whether a line has died unhe
   expect(onReconnect).toHaveBeenCalledTimes(60);
 });
 
-it("gives a silent server 13 seconds, and leaves nobody waiting for it", async () => {
+it("gives up on a silent server after 13 seconds, and fails all pending requests", async () => {
   await open();
   answer("AnotherLoginPush", { uid: 1 }, -1);
   const found = search();
@@ -182,7 +182,7 @@ it("gives a silent server 13 seconds, and leaves nobody waiting for it", async (
   expect(onReconnect).toHaveBeenCalledTimes(1);
 });
 
-it("opens one connection at a time, and none after its end", async () => {
+it("opens one connection at a time, and none after it was closed", async () => {
   client = new IMClient(60);
   const first = connect();
   expect(await endOf(connect())).toMatchObject({ errCode: 0, operationID: "" });
@@ -193,7 +193,7 @@ it("opens one connection at a time, and none after its end", async () => {
   old.end();
   pass(70);
   expect([old.closed, onReconnect.mock.calls.length]).toEqual([true, 0]);
-  // Whoever left while it was opening comes in again.
+  // A client that was closed while it was connecting can connect again.
   const again = connect();
   socket().open();
   expect(await again).toMatchObject({ operationID: "2" });

@@ -16,7 +16,7 @@ import { clock, pass } from "./scripted_connections";
 const { SystemInfo, UserInfo, Storage, UIUtils, Device } = core;
 const SDK = core.SDK as AndSDK;
 const owner = {};
-/** Calls of the app without what only reports. */
+/** Calls to the app, except those that only report something. */
 let called: unknown[][];
 let opened: ViewRequest[];
 let boxes: { content: string; btns?: { content: string; callback?(): void }[] }[];
@@ -78,7 +78,7 @@ describe("a login", () => {
   }
   const outcome = () => ended.mock.calls.flat().slice(1);
 
-  it("ends once, before anybody hears of its end", () => {
+  it("ends once, and has been processed before anybody is notified", () => {
     begin();
     SDK.login(null, "google");
     expect(called).toEqual([["loginHwGuest"]]);
@@ -98,7 +98,7 @@ describe("a login", () => {
     ["not answered with a record", undefined, "old"],
     ["answered with nothing", null, "old"],
     ["broken while it is applied", { ...record, tcpsrv: { ip: null as unknown as string, port: 1 } }, "t1"],
-  ])("that is %s fails, and forgets only a token that is no good", (_case, answer, token) => {
+  ])("that is %s fails, and only deletes a token that is invalid", (_case, answer, token) => {
     Storage.setSecret("android_storage_token", "old");
     begin();
     SDK.onLoginResult(answer as LoginData);
@@ -107,7 +107,7 @@ describe("a login", () => {
     expect(UserInfo.token).toBe(token);
   });
 
-  it("survives a caller that breaks", () => {
+  it("survives an error in its caller", () => {
     const failed = vi.fn();
     SDK.loginGame(() => {
       throw new Error("on purpose");
@@ -123,7 +123,7 @@ describe("a login", () => {
     ["ziyunying", "loginHwGoogle"],
     ["facebook", "loginHwFacebook"],
     ["yidun", "loginByToken", "t1"],
-  ] as const)("by %s asks the app for %s", (way, ...call) => {
+  ] as const)("by %s calls %s in the app", (way, ...call) => {
     SystemInfo.autoTokenLogin = "1";
     Storage.setSecret("android_storage_token", "t1");
     SDK.getToken();
@@ -131,7 +131,7 @@ describe("a login", () => {
     expect(called).toEqual([call]);
   });
 
-  it("keeps its token out of sight, and for its own address only", () => {
+  it("never stores its token openly, and only uses it for its own address", () => {
     SDK.onLoginResult(record);
     expect(Storage.getItem("android_storage_token")).toBeUndefined();
     SystemInfo.coverClearToken = 1;
@@ -142,7 +142,7 @@ describe("a login", () => {
     expect([UserInfo.token, Storage.getSecret("android_storage_token")]).toEqual(["", ""]);
   });
 
-  it("leaves the game server to the lobby where one shares out the players", () => {
+  it("leaves the choice of the game server to the lobby if there is load balancing", () => {
     SystemInfo.loadBalanceServerUrls = ["http://login/"];
     SDK.onLoginResult(record);
     expect(SystemInfo.webSocketUrl).toBe("");
@@ -161,7 +161,7 @@ describe("a login", () => {
     expect(SystemInfo.webSocketUrl).toBe(address);
   });
 
-  it("of a tester goes to the account service", async () => {
+  it("by a tester uses the account service", async () => {
     Object.assign(SystemInfo, {
       isSuperLogin: true,
       superLogin: { userId: 9, password: "p&w" },
@@ -182,7 +182,7 @@ describe("a login", () => {
   });
 });
 
-it("a logout tells everybody, then starts anew", () => {
+it("a logout notifies everybody, then restarts the game", () => {
   const heard: string[] = [];
   Notifier.listen(FrameEvent.ON_ACCOUNT_LOGOUT, () => heard.push("logout"), owner);
   const restart = vi.spyOn(Device, "restartMiniProgram").mockReturnValue();
@@ -197,7 +197,7 @@ it("a logout tells everybody, then starts anew", () => {
   expect(restart).toHaveBeenCalledOnce();
 });
 
-it("an account is deleted on a page that knows it by a signature", () => {
+it("an account is deleted on a web page, which identifies it by a signature", () => {
   const open = vi.spyOn(Device, "openUrl").mockReturnValue();
   const account = { channel: "x", clientId: "a b", gameId: 2, cloudId: 3, logoffGameName: "g" };
   Object.assign(SystemInfo, { ...account, logoffUrl: "http://page/", logoffSalt: "&salt" });
@@ -226,7 +226,7 @@ describe("a payment", () => {
     ["refused", () => SDK.onPayResponse({ errCode: 1, errStr: "No money" }), [["No money"]]],
     ["granted by the server", () => (SDK.payingState = 0), []],
     ["never answered", () => pass(10), []],
-  ])("that is %s makes room for the next one", (_case, end, tips) => {
+  ])("that is %s allows the next one", (_case, end, tips) => {
     UserInfo.roleId = 8;
     SDK.createOrder(product, { extraProdId: "extra" });
     SDK.createOrder(product);
@@ -245,7 +245,7 @@ describe("a payment", () => {
     expect(called).toHaveLength(2);
   });
 
-  it("may be made in several ways", () => {
+  it("can offer several payment methods", () => {
     SDK.onSelectPayType({ 1: "wx" });
     SDK.setPayType("wx");
     expect(opened).toEqual([{ action: "show", name: "native_select_pay", param: { 1: "wx" } }]);
@@ -257,7 +257,7 @@ describe("a payment", () => {
     [{ charge_limited_code: "0", pay_limit: 109 }, /^您的充值超过了限额$/],
     [{ charge_limited_code: 0, remaining_charge: 109 }, /^您的充值超过了限额$/],
     [{ charge_limited_code: 0, pay_limit: 110, remaining_charge: 110 }, undefined],
-  ])("of a minor with %o is refused: %s", (limits, text) => {
+  ])("by a minor with %o is refused: %s", (limits, text) => {
     SystemInfo.surveySwitch = 1;
     SDK.onFreshSurveyInfo({ user_id: 7, verified: 1, login_limited_code: 0, ...limits });
     SDK.createOrder(product);
@@ -265,7 +265,7 @@ describe("a payment", () => {
     if (text) expect(boxes[0].content).toMatch(text);
   });
 
-  it("shows the store's own prices, also those of the last time", () => {
+  it("shows the store's own prices, including those from the last session", () => {
     SDK.queryProductsDetail();
     SDK.onQueryAllProductDetails([{ ourProductId: "gem", price: "4,99 €" }]);
     SDK.queryProductsDetail();
@@ -288,7 +288,7 @@ it.each([
   expect(readPrice(text)).toEqual({ price, symbol });
 });
 
-describe("the real name", () => {
+describe("the real-name check", () => {
   const info = { user_id: 7, verified: 1, is_adult: 1, login_limited_code: 0, charge_limited_code: 0 };
   const finished = vi.fn();
 
@@ -300,12 +300,12 @@ describe("the real name", () => {
   it.each([
     ["first", () => [SDK.onFreshSurveyInfo(info), SDK.onLoginResult(record)]],
     ["last", () => [SDK.onLoginResult(record), SDK.onFreshSurveyInfo(info)]],
-  ])("may arrive %s: the login waits for both", (_case, arrive) => {
+  ])("may arrive %s, because the login waits for both", (_case, arrive) => {
     arrive();
     expect([finished.mock.calls.length, SDK.checkAuthenticationState(), SDK.isAdult()]).toEqual([1, true, 1]);
   });
 
-  it("is asked for where it is missing, again after a refusal", () => {
+  it("is requested if it is missing, and again after a refusal", () => {
     SDK.onLoginResult(record);
     SDK.onFreshSurveyInfo({ ...info, verified: 0 });
     SDK.onFreshSurveyInfo({ ...info, verified: 0 });
@@ -318,7 +318,7 @@ describe("the real name", () => {
     expect(opened.slice(-2)).toMatchObject([{ action: "hideAll" }, { name: "native_authenticate_window" }]);
   });
 
-  it("decides who may play: without a code nobody", () => {
+  it("decides who may play, and without a code nobody may", () => {
     const leave = vi.spyOn(Device, "exitGameProgram").mockReturnValue();
     SDK.onFreshSurveyInfo({ ...info, login_limited_code: undefined });
     expect([SDK.limitLogin, boxes]).toEqual([true, []]);
@@ -337,7 +337,7 @@ describe("the real name", () => {
     ["1101051949123100", false],
     ["1101051949123I002X", false],
     ["", false],
-  ])("comes with the identity number %j: %s", (number, valid) => {
+  ])("accepts the identity number %j: %s", (number, valid) => {
     expect(isIdentityNumber(number)).toBe(valid);
   });
 });
@@ -347,7 +347,7 @@ it.each([
   [{ code: "1", msg: { result: { code: 4 } } }, ["fail", "complete"], "i18n_12191"],
   [{ code: 1 }, ["fail", "complete"], "failed to bind account!"],
   [{ code: 2 }, ["fail", "complete"], undefined],
-])("linking an account that the app answers with %o ends once", (answer, ends, text) => {
+])("linking an account ends once if the app responds with %o", (answer, ends, text) => {
   const ended: string[] = [];
   const end = (name: string) => () => ended.push(name);
   UserInfo.snsId = "";
@@ -360,7 +360,7 @@ it.each([
   SDK.onBindResult(answer);
   SDK.onBindResult(answer);
   expect([called, ended, tip.mock.calls]).toEqual([[["bindAccount", "google"]], ends, text ? [[text]] : []]);
-  // Nobody is asked to link what is linked.
+  // An account that is linked already isn't offered again.
   expect(Boolean(UserInfo.snsId)).toBe(ends.includes("success"));
 });
 
@@ -392,7 +392,7 @@ describe("notifications", () => {
   });
 });
 
-it("asks where the player is until somebody knows", async () => {
+it("requests the player's location until there is a valid response", async () => {
   const answers = ["{}", "no JSON", '{"ip":"10.0.0.1"}'];
   const send = vi.spyOn(net, "send").mockImplementation(async () => {
     return { status: 200, statusText: "", text: answers.shift() as string };
@@ -414,7 +414,7 @@ it("asks where the player is until somebody knows", async () => {
   expect(SDK.ipLocInfo.ip).toBe("10.0.0.1");
 });
 
-describe("the notice of a payment", () => {
+describe("the report of a payment", () => {
   const dropped = vi.fn();
   const sent: string[] = [];
   const ids = () => SDK.getCacheOrders()?.map(({ id }) => id);
@@ -432,7 +432,7 @@ describe("the notice of a payment", () => {
     pass(5);
   }
 
-  it("is kept until it is sent, ten at the most, each in its turn", () => {
+  it("is kept until it is sent, with at most ten waiting, in order", () => {
     for (let id = 0; id <= 10; id++) SDK.recordCacheOrder("http://x/", String(id));
     expect([dropped.mock.calls, ids()?.length]).toEqual([[["toplimit"]], 10]);
     check();
@@ -446,7 +446,7 @@ describe("the notice of a payment", () => {
     expect(ids()?.slice(-2)).toEqual(["10", "1"]);
   });
 
-  it("is sent again after a failure, and reported after five", () => {
+  it("is sent again after a failure, and given up after five", () => {
     SDK.recordCacheOrder("http://x/", "a");
     for (let failure = 1; failure <= 6; failure++) SDK.checkFailCacheOrder("http://x/", "a", "busy");
     expect([sent.length, dropped.mock.calls]).toEqual([5, [["busy"]]]);
@@ -465,7 +465,7 @@ describe("the notice of a payment", () => {
     expect([ids(), sent]).toEqual([[], ["new"]]);
   });
 
-  it("that nobody can read is none", () => {
+  it("is ignored if it can't be read", () => {
     Storage.setItem("CACHE_ORDERS", "{broken");
     check();
     SDK.recordCacheOrder("http://x/", "a");
@@ -473,7 +473,7 @@ describe("the notice of a payment", () => {
   });
 });
 
-it("lines of players reach the app, each kind once in a moment", () => {
+it("log lines of players reach the app, each kind once within a moment", () => {
   vi.mocked(Log.e).mockRestore();
   vi.spyOn(console, "error").mockReturnValue();
   const lines = () =>
@@ -500,7 +500,7 @@ it("lines of players reach the app, each kind once in a moment", () => {
   expect(lines()).toHaveLength(2);
 });
 
-it("answers of the app reach whoever waits", () => {
+it("responses of the app reach the callers that wait for them", () => {
   const rewarded = vi.fn();
   const share = { isShare: true, shareSuccess: false, handleSNSShare: vi.fn() };
   core.subModules.set("Share", share as object);
@@ -517,7 +517,7 @@ it.each([
   [{ url: "http://new/" }, "http://new/"],
   [{ url: "" }, "http://page/"],
   [undefined, "http://store/"],
-])("with the newest version %o the store opens at %s", (latestVersionInfo, url) => {
+])("with the newest version %o, the store opens at %s", (latestVersionInfo, url) => {
   const open = vi.spyOn(Device, "openUrl").mockReturnValue();
   Object.assign(SystemInfo, {
     latestVersionInfo,
@@ -528,7 +528,7 @@ it.each([
   expect(open.mock.calls).toEqual([[{ url }]]);
 });
 
-it("the app tells about itself", () => {
+it("the app reports its system information", () => {
   const known = vi.fn();
   Notifier.listen(FrameEvent.GET_NATIVE_SYSTEM_INFO, known, owner);
   SDK.getSystemInfo();

@@ -38,7 +38,7 @@ afterEach(() => {
   Device.isNetworkConnected = true;
 });
 
-it("posts an event with who plays, and what others add", () => {
+it("posts an event with the player's data and the registered properties", () => {
   GALog.regGAProperties(({ data }) => {
     data.proj_fp = 77;
   });
@@ -71,7 +71,7 @@ it("posts an event with who plays, and what others add", () => {
   );
 });
 
-it("hands events to the phone app, and those for advertisers under names that tell more", () => {
+it("passes events on to the phone app, and those for advertisers under more detailed names", () => {
   Object.assign(SystemInfo, { nativeGA: 1, AFEvents: ["c_gift"] });
   GALog.ga("c_gift", { stage: "start", productId: 7 });
   GALog.ga("c_click", { name: "x" });
@@ -98,7 +98,7 @@ it.each([
     [[1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 0, 0]],
     ["1", "2", "3", "4", "5", "6", "7", "8", "9", "10"],
   ],
-])("writes %s into one line", (_case, values, written) => {
+])("writes %s as one line", (_case, values, written) => {
   BIlog.stat(BIEventType.LoginStart, ...values);
   const line = posted();
   expect(line.endsWith("\n")).toBe(true);
@@ -126,7 +126,7 @@ it("reports problems while there is a network", () => {
   expect(send).not.toHaveBeenCalled();
 });
 
-it("tells how a rewarded video went, and of a broken one twice", () => {
+it("reports the outcome of a rewarded video, and an error twice", () => {
   GALog.adRewardEvent({ event: 2, info: "no fill" });
   GALog.adRewardEvent({ event: "7" });
   const [error, failed, unknown] = send.mock.calls.map(([, request]) => JSON.parse(String(request?.body)));
@@ -135,7 +135,7 @@ it("tells how a rewarded video went, and of a broken one twice", () => {
   expect(unknown.properties.proj_stage).toBe("unknown");
 });
 
-it("is silent where it is switched off", () => {
+it("is silent if it is disabled", () => {
   Object.assign(SystemInfo, { closeGA: 1, closeBI: 1 });
   GALog.ga("c_click");
   GALog.stat(BIEventType.LoginStart);

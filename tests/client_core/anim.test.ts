@@ -52,14 +52,14 @@ describe("an animation by key", () => {
     expect(look()).toEqual(last);
   });
 
-  it("slides to the rest position that it is given", () => {
+  it("slides to the given final position", () => {
     AnimLib.action("screenBottomInto", node, { originPos: { x: 30, y: 5 } });
     expect(look()).toEqual([30, -1275, 1, 255]);
     wait(0.31);
     expect(look()).toEqual([30, 5, 1, 255]);
   });
 
-  it("fills a screen that was turned while it grew", () => {
+  it("fills a screen that is turned during the animation", () => {
     node.addComponent(Align, { left: 0, right: 0, top: 0, bottom: 0, screen: true });
     AnimLib.action("scaleOut", node);
     wait(0.05);
@@ -69,7 +69,7 @@ describe("an animation by key", () => {
     game.resize(720, 1280);
   });
 
-  it("plays the node's first clip in and its second one out", () => {
+  it("plays the node's first clip to show it, and its second one to hide it", () => {
     const clip = (name: string, value: number): Clip => ({
       name,
       seconds: 0.5,
@@ -97,7 +97,7 @@ describe("an animation by key", () => {
     expect([done.mock.calls.length, node.x]).toEqual([2, 20]);
   });
 
-  it("stops the one before it, without telling of its end", () => {
+  it("stops the previous animation without calling its callback", () => {
     const ends: string[] = [];
     AnimLib.action("scaleOut", node, { reverse: true, callback: () => ends.push("first") });
     wait(0.1);
@@ -107,7 +107,7 @@ describe("an animation by key", () => {
     expect([ends, tweens.size]).toEqual([["second"], 0]);
   });
 
-  it("can be stopped where it is, or taken to its end", () => {
+  it("can be stopped where it is, or moved to its end", () => {
     const done = vi.fn();
     AnimLib.action("fadeIn", node, done);
     wait(0.15);
@@ -119,7 +119,7 @@ describe("an animation by key", () => {
     expect([node.opacity, done.mock.calls.length]).toEqual([255, 0]);
   });
 
-  it("calls back at once when there is none", () => {
+  it("calls back immediately if the animation doesn't exist", () => {
     const done = vi.fn();
     expect(AnimLib.action("dance", node, done)).toBe(false);
     expect(done).toHaveBeenCalledTimes(1);
@@ -127,7 +127,7 @@ describe("an animation by key", () => {
   });
 });
 
-it("others add animations, but replace none", () => {
+it("features can add animations, but can't replace any", () => {
   const { fadeIn } = AnimLib.animFuncs;
   const blink = () => ({});
   AnimLib.addAnimFunc({ blinkA: blink, fadeIn: blink, blinkB: blink });
@@ -144,7 +144,7 @@ it("others add animations, but replace none", () => {
   ]);
 });
 
-it("testers force one animation on all", () => {
+it("testers can force one animation on all nodes", () => {
   DebugList.length = 0;
   const lib = new AnimLibClass();
   lib.onModuleInitEnd();

@@ -38,7 +38,7 @@ describe("the asset loader", () => {
   let tests = 0;
 
   beforeEach(() => {
-    // What loaded in another test would be there at once.
+    // Assets from another test would be available immediately.
     folder = `tables${++tests}`;
     const listed = Object.fromEntries(names.map((name) => [name, 0 as const]));
     assets.open(
@@ -48,7 +48,7 @@ describe("the asset loader", () => {
     loader = new AssetsLoaderClass();
   });
 
-  it("gives a list in its order, or the first error, and tells how far it is", async () => {
+  it("returns a list in its order, or the first error, and reports the progress", async () => {
     const [done, failed, progress] = [vi.fn(), vi.fn(), vi.fn()];
     const paths = ["b", "a"].map((name) => `${folder}/${name}`);
     loader.loadAssets("", paths, "json", null, progress, done);
@@ -63,7 +63,7 @@ describe("the asset loader", () => {
     ]);
   });
 
-  it("loads a mixed set to its end, whatever fails", async () => {
+  it("loads a mixed set to the end, whatever fails", async () => {
     const items = [
       { path: `${folder}/a` },
       { path: "nowhere", type: "json" as const },
@@ -80,7 +80,7 @@ describe("the asset loader", () => {
     expect(told).toContainEqual([expect.any(Number), false, 1, true]);
   });
 
-  it("spreads figures over the frames, unless a loading bar hides them", async () => {
+  it("spreads figures over several frames, unless a loading bar hides them", async () => {
     vi.spyOn(console, "warn").mockReturnValue();
     SystemInfo.Relaxs = { relaxs: { "LoadAssetRelax-SkeletonData": 2 } };
     let loaded = 0;
@@ -102,7 +102,7 @@ describe("the asset loader", () => {
     expect(loaded).toBe(10);
   });
 
-  it("keeps an asset while any kind holds it", async () => {
+  it("keeps an asset while any kind of owner holds it", async () => {
     const { LOADING, MAP, OTHER_FIGHT } = PersistentType;
     const load = (name: string, pType: PersistentType) =>
       new Promise((resolve) =>
@@ -122,7 +122,7 @@ describe("the asset loader", () => {
     expect([loader.getPersistentCount(id("a")), there()]).toEqual([1, "ac"]);
     loader.$assetsRefrence = 0;
     expect(loader.removePersistentType(OTHER_FIGHT)).toEqual([id("a"), id("c")]);
-    // Without counting, nothing is let go.
+    // Without counting, nothing is released.
     expect(there()).toBe("ac");
     expect(loader.getBundleByUuid(id("a"))?.info(id("a"))?.path).toBe(`${folder}/a`);
   });
@@ -172,7 +172,7 @@ describe("the background download", () => {
   const paths = (count: number, name = "asset") => Array.from({ length: count }, (_, i) => `${name}${i}`);
   const assetsFetched = () => fetched.filter((path) => !path.startsWith("res_"));
 
-  it("takes one list after the other, an asset at a time, and each only once a version", async () => {
+  it("processes one list after another, one asset at a time, and each only once per version", async () => {
     const done = vi.fn();
     Notifier.listen(FrameEvent.GAME_ASSET_DOWDLOAD_DONE, done, download);
     lists = { [newUser]: ["a", "", "b"], [common]: ["c", "d"] };
@@ -226,7 +226,7 @@ describe("the background download", () => {
     expect(fetched).toEqual([newUser]);
   });
 
-  it("goes on after a restart where the last run ended", async () => {
+  it("continues after a restart where the last run ended", async () => {
     lists = { [newUser]: paths(25), [common]: ["other"] };
     download.onModuleInitEnd();
     await play(9.9);
@@ -244,7 +244,7 @@ describe("the background download", () => {
   });
 
   it.each(["{", "null", '{"version":"v1","queue":1,"idx":10}'])(
-    "begins anew with the record %s",
+    "starts again with the record %s",
     async (record) => {
       stored.set("DownLoadProgressKey", record);
       lists = { [newUser]: ["first"] };
@@ -254,7 +254,7 @@ describe("the background download", () => {
     },
   );
 
-  it("rests while anybody holds a key, for the longest of the times", async () => {
+  it("pauses while a key is held, or for the longest of the requested times", async () => {
     lists = { [newUser]: paths(5) };
     download.asyncPause("hall");
     download.asyncPause(2);
@@ -267,7 +267,7 @@ describe("the background download", () => {
     download.asyncContinue("nobody");
     expect([[...download.pauseKeys], assetsFetched()]).toEqual([["hall"], []]);
     download.asyncContinue("hall");
-    // A second pause ends before the asset is there: it must not send for another one.
+    // The second pause ends before the asset has arrived, and must not request another one.
     download.asyncPause(5);
     download.asyncContinue("time");
     expect([download.resumeTime, assetsFetched()]).toEqual([0, ["asset0"]]);
@@ -279,7 +279,7 @@ describe("the background download", () => {
     expect([download.pause, assetsFetched()]).toEqual([false, ["asset0", "asset1"]]);
   });
 
-  it("skips what fails, but stops without a network or after six in a row", async () => {
+  it("skips assets that fail, but stops without a network or after six failures in a row", async () => {
     lists = { [newUser]: ["good", ...paths(8, "bad")] };
     download.onModuleInitEnd();
     await play(1.5);

@@ -20,7 +20,7 @@ let stored: Map<string, string>;
 let audio: AudioHelperClass;
 
 beforeEach(() => {
-  // The music of the test before ends with its scene.
+  // The music of the previous test ends with its scene.
   emptyScene();
   heard = [];
   stored = new Map();
@@ -62,7 +62,7 @@ afterEach(() => {
 });
 
 describe("music", () => {
-  it("plays what was asked for last, however late the clips arrive", async () => {
+  it("plays the clip that was requested last, however late the clips arrive", async () => {
     audio.playMusic("sounds/hall");
     audio.playMusic("");
     audio.playMusic("sounds/boss", false);
@@ -70,7 +70,7 @@ describe("music", () => {
     expect(heard).toEqual(["boss"]);
   });
 
-  it("remembers what it may not play, until the player wants music again", async () => {
+  it("remembers the clip while music is off, until the player turns it on again", async () => {
     audio.updateMusicSetting();
     expect([audio.musicState, audio.getMusicSetting(), stored.get("sound")]).toEqual([Off, Off, "0"]);
     audio.playMusic("sounds/hall");
@@ -84,7 +84,7 @@ describe("music", () => {
     expect(audio.bgAudioSource?.volume).toBe(0.5);
   });
 
-  it("rests in the background, also when its clip arrives there", async () => {
+  it("pauses in the background, even if its clip arrives there", async () => {
     audio.playMusic("sounds/hall");
     Notifier.trigger(FrameEvent.FRAME_ON_HIDE);
     await play(0.1);
@@ -96,7 +96,7 @@ describe("music", () => {
     expect(heard).toEqual(["hall loops", "hall pauses", "hall stops", "hall loops"]);
   });
 
-  it("ends with its scene, and sounds again once the next one has its player", async () => {
+  it("ends with its scene, and plays again when the next one has its player", async () => {
     audio.playMusic("sounds/hall");
     await play(0.1);
     emptyScene();
@@ -110,7 +110,7 @@ describe("music", () => {
 });
 
 describe("effects", () => {
-  it("sound once within a moment, or a second time in their other version", async () => {
+  it("play once within a moment, or a second time in their other version", async () => {
     for (const _ of [1, 2, 3]) audio.playEffect("sounds/coin");
     await play(0.15);
     expect(heard).toEqual(["coin!"]);
@@ -119,7 +119,7 @@ describe("effects", () => {
     expect(heard).toEqual(["coin!", "coin!", "coin_1!"]);
   });
 
-  it("keep silent for a while, or until the player wants them", async () => {
+  it("are muted for a while, or until the player turns them on", async () => {
     audio.stopAllEffects();
     audio.playEffect("sounds/coin");
     audio.resumeAllEffects();
@@ -132,7 +132,7 @@ describe("effects", () => {
     expect(audio.getEffSetting()).toBe(On);
   });
 
-  it("that can't be loaded are asked for again the next time", async () => {
+  it("that can't be loaded are requested again the next time", async () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     audio.preLoads(["sounds/nothing", "sounds/coin"]);
     await play(0.1);

@@ -31,7 +31,7 @@ afterEach(() => {
   pass(1);
 });
 
-it("tells the player when what he has tapped for takes a while", () => {
+it("shows a waiting sign if the result of a tap takes a while", () => {
   tap();
   awaited.expect(request);
   expect([pass(0.6), pass(0.2), pass(60)]).toEqual([false, true, true]);
@@ -39,7 +39,7 @@ it("tells the player when what he has tapped for takes a while", () => {
   expect(pass(0.4)).toBe(false);
 });
 
-it("goes on telling while one thing follows from the other", () => {
+it("keeps the sign while one request follows another", () => {
   tap();
   awaited.expect(request);
   pass(1);
@@ -49,7 +49,7 @@ it("goes on telling while one thing follows from the other", () => {
   expect([pass(0.4), pass(5)]).toEqual([true, true]);
 });
 
-it("says nothing of what is there soon, nor of what nobody has tapped for", () => {
+it("shows no sign for quick results, or without a tap", () => {
   tap();
   awaited.expect(request);
   pass(0.5);

@@ -39,7 +39,7 @@ beforeEach(() => {
 afterEach(() => vi.restoreAllMocks());
 
 describe("a handler", () => {
-  it("is told what happened to a field, and goes on with the object that takes another's place", () => {
+  it("is told what happened to a field, and follows an object that replaces another one", () => {
     const user = { coins: 0, guild: { name: "Reds" } as { name: string } | undefined };
     view.bindData(user, "coins", view.onChange);
     view.bindData(user, "guild.name", view.onChange);
@@ -62,7 +62,7 @@ describe("a handler", () => {
     expect(JSON.stringify(user)).toBe('{"coins":0,"guild":{"name":"Greens"}}');
   });
 
-  it("hears changes that pass a setter of the object", () => {
+  it("is notified of changes by a setter of the object", () => {
     class Lamp {
       private level = 0;
       get isOn() {
@@ -79,7 +79,7 @@ describe("a handler", () => {
     expect([view.take(), lamp.isOn]).toEqual([[["isOn", true, Add]], true]);
   });
 
-  it("rests with its component and is told the current value once afterwards", () => {
+  it("pauses with its component, and then gets the current value once", () => {
     const user = { coins: 1 };
     view.bindData(user, "coins", view.onChange);
     view.node.active = false;
@@ -92,7 +92,7 @@ describe("a handler", () => {
     expect(view.take()).toEqual([["coins", 4, Update]]);
   });
 
-  it("lives until the screen hides, the owner ends, or it is unbound", () => {
+  it("lasts until the screen is hidden, the owner is destroyed, or it is unbound", () => {
     const user = { coins: 1, gems: 1, keys: 1 };
     view.bindData(user, "coins", view.onChange);
     view.bindData(user, "coins", view.onChange);
@@ -113,7 +113,7 @@ describe("a handler", () => {
     expect(Observer.getObs(user)?.ignoreScope(view)).toBe(0);
   });
 
-  it("that fails stops none of the others", () => {
+  it("that fails doesn't stop the others", () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     const user = { coins: 1 };
     view.bindData(user, "coins", () => {
@@ -126,7 +126,7 @@ describe("a handler", () => {
   });
 });
 
-it("a class can let nodes show themselves and methods run by a value", () => {
+it("a class can bind the visibility of nodes and calls of methods to a value", () => {
   const shop = { open: true };
   @component("shop_entrance")
   class ShopEntrance extends BaseView {
@@ -155,7 +155,7 @@ it("a class can let nodes show themselves and methods run by a value", () => {
 });
 
 describe("the player's record", () => {
-  it("tells of the entries of a map once it is connected", () => {
+  it("reports the entries of a map once it is connected", () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     const bag = new GameMap<number>();
     view.bindData(bag, "7", view.onChange);
@@ -184,7 +184,7 @@ describe("the player's record", () => {
     ]);
   });
 
-  it("tells of a record's fields through one watcher for all records of a class", () => {
+  it("reports a record's fields through one watcher for all records of a class", () => {
     class GameFarm {
       _dirtys = {};
       Level = 1;

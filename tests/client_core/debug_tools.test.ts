@@ -22,7 +22,7 @@ describe("the debug menu", () => {
     DebugList.length = 0;
   });
 
-  it("takes entries at its end, at its front and into groups", () => {
+  it("accepts entries at its end, at its front and in groups", () => {
     expect(regDebugList([entry("a"), entry("b")])).toBe(2);
     expect(regDebugList([entry("c")], undefined, true)).toBe(3);
     expect(regDebugList([entry("x")], "Log", true)).toBe(1);
@@ -32,7 +32,7 @@ describe("the debug menu", () => {
     expect(titles(DebugList[0].list)).toEqual(["z"]);
   });
 
-  it("makes groups inside groups, and takes them away again", () => {
+  it("creates groups within groups, and removes them again", () => {
     regDebugList([entry("x")], "Fight");
     regDebugList([entry("low"), entry("high")], "Fight.Level");
     regDebugList([entry("deep")], "Level.More");
@@ -65,7 +65,7 @@ describe("the console", () => {
 
   const shown = () => tool.states.map(({ key, value }) => `${key}|${value}`);
 
-  it("keeps a line for each key, for its time", () => {
+  it("keeps a line for each key, for a limited time", () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     tool.printError("DrawCall过高", 230);
     tool.printError("DrawCall过高", 240, false);
@@ -81,7 +81,7 @@ describe("the console", () => {
     expect(shown()).toEqual([]);
   });
 
-  it("prints what comes over the bus by its level", () => {
+  it("prints messages from the event bus by their level", () => {
     vi.spyOn(Log, "e").mockReturnValue();
     Notifier.trigger(FrameEvent.CONSOLE_TOOL_PRINT, ["key", 5, LogLevel.Warn]);
     Notifier.trigger(FrameEvent.CONSOLE_TOOL_PRINT, ["text", "", LogLevel.Error]);
@@ -98,7 +98,7 @@ describe("the console", () => {
     expect(tool.states).toEqual([]);
   });
 
-  it("turns debug mode on for listed users and for the set pass phrase only", () => {
+  it("enables debug mode only for listed users, or with the configured password", () => {
     DEBUG_MODEL = false;
     expect([tool.checkDebugPassWord(""), DEBUG_MODEL]).toEqual([undefined, false]);
     tool.$actDWP = "open sesame";
@@ -119,7 +119,7 @@ describe("the console", () => {
   });
 });
 
-it("the numbers of the frames lie over the page while that is switched on", () => {
+it("frame statistics are shown over the page while that is enabled", () => {
   const time = fakeClock();
   const page: { textContent: string }[] = [];
   const createElement = () => {
@@ -142,7 +142,7 @@ it("the numbers of the frames lie over the page while that is switched on", () =
   time.restore();
 });
 
-it("an error opens the console for testers in the office, when that is switched on", () => {
+it("an error opens the console for testers in the office if that is enabled", () => {
   vi.spyOn(Log, "e").mockReturnValue();
   const errors = core.ErrorModule;
   core.subModules.set("UserInfo", { userId: 500 } as object);

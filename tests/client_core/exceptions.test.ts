@@ -21,7 +21,7 @@ const stack = "\n    at Hall.open (main.js:3:17)\n    at Hall.tap (main.js:9:1)"
 const fail = (message = "TypeError: x", where = stack) =>
   Notifier.trigger(FrameEvent.ON_GAME_EXCEPTION, { message, stack: where });
 
-/** What went to the chat with a token, and as an error log. */
+/** All reports that were sent: the chat's token or "log", and the content. */
 const sent = () =>
   send.mock.calls.map(([address, request]) => {
     const token = new URL(address).searchParams.get("access_token") ?? "log";
@@ -52,7 +52,7 @@ afterEach(() => {
 });
 
 describe("a script error", () => {
-  it("is kept for testers, and reported once in a while", () => {
+  it("is kept for testers, and reported only once in a while", () => {
     const before = ExceptionHandler.errorCount;
     for (let error = 0; error < 6; error++) {
       fail(`error ${error}`);
@@ -73,13 +73,13 @@ describe("a script error", () => {
       `error 1\n${stack}`,
     ]);
     clock.advance(TIME_ONE_MIN_MSEC);
-    // Who sets his device back is heard all the same.
+    // Reports continue even if the device's clock is set back.
     clock.shiftWall(-TIME_ONE_HOUR_MSEC);
     fail();
     expect(targets()).toHaveLength(4);
   });
 
-  it("that is known mutes no other", () => {
+  it("that is on the ignore list doesn't suppress others", () => {
     SystemInfo.ignoreErrorMsgTxts = ["", "Rejected"];
     SystemInfo.ignoreErrorTxts = ["", "/", "main.js/:9:1"];
     fail("unhandledRejected");
@@ -87,7 +87,7 @@ describe("a script error", () => {
     expect(send).not.toHaveBeenCalled();
     fail("other", "elsewhere");
     expect(targets()).toEqual(["online", "log"]);
-    // A broken list hides nothing.
+    // An invalid list ignores nothing.
     Object.assign(SystemInfo, { ignoreErrorMsgTxts: 5 });
     clock.advance(2 * TIME_ONE_MIN_MSEC);
     fail();
@@ -104,7 +104,7 @@ describe("a script error", () => {
     expect(targets()).toEqual([chat, "log"]);
   });
 
-  it("goes nowhere without a token", () => {
+  it("goes to no chat without a token", () => {
     SystemInfo.onlineErrReportToken = "";
     fail();
     expect(targets()).toEqual(["log"]);
@@ -118,7 +118,7 @@ describe("a script error", () => {
     ],
     ["boom open@main.js:3", "3", "open"],
     ["boom", "boom", ""],
-  ])("can be a link to its stack: %j", (message, summary, functions) => {
+  ])("can be reported as a link to its stack: %j", (message, summary, functions) => {
     SystemInfo.errReport = { isReport: true, link: "http://page/", timeReport: 0 };
     fail(message, "");
     const [, { msgtype, link }] = sent()[0];
@@ -141,12 +141,12 @@ describe("a problem that a feature reports", () => {
     [undefined, "log"],
     [ErrorReportType.DingtalkLink, "online"],
     [ErrorReportType.LogLocal, undefined],
-  ])("in the form %s goes to: %s", (form, target) => {
+  ])("of type %s goes to: %s", (form, target) => {
     report({ file: "main.js", stack }, form);
     expect(targets()).toEqual(target ? [target] : []);
   });
 
-  it("tells its parts, and mutes what follows", () => {
+  it("includes its parts, and suppresses the reports that follow", () => {
     report({ file: "main.js", stack });
     report("more");
     fail();
@@ -157,7 +157,7 @@ describe("a problem that a feature reports", () => {
   });
 });
 
-it("reports orders and payments where that is on, without what opens an account", () => {
+it("reports orders and payments if that is enabled, without credentials", () => {
   const order = { errInfo: "toplimit", orderInfo: "{}" };
   const payment = { errInfo: { token: "s3cret" }, orderInfo: 5 };
   Notifier.trigger(FrameEvent.ON_ORDER_EXCEPTION, order);
@@ -172,7 +172,7 @@ it("reports orders and payments where that is on, without what opens an account"
   expect(sent()[2][1].text.content).toMatch(/【平台日志】{"token":"\*\*\*"}\n【订单信息】5$/);
 });
 
-describe("what the app and the engine hand over", () => {
+describe("errors from the app and the engine", () => {
   const heard = vi.fn();
   const owner = {};
   const messages = () => heard.mock.calls.map(([{ message }]) => message);
@@ -183,7 +183,7 @@ describe("what the app and the engine hand over", () => {
   });
   afterEach(() => Notifier.ignoreScope(owner));
 
-  it("counts only where it is switched on", () => {
+  it("are only reported if that is enabled", () => {
     const node = new Node("hall").addChild(new Node("ok:btn"));
     const tellAll = () => {
       NativeJsErrorCallback("", "boom", "s");
@@ -201,7 +201,7 @@ describe("what the app and the engine hand over", () => {
     ]);
   });
 
-  it("includes broken timers and what nobody caught", () => {
+  it("include failed timers and uncaught errors", () => {
     SystemInfo.nativeJsErrorOpen = 1;
     scheduler.once({}, () => {
       throw new Error("timer");

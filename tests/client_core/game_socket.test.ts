@@ -46,7 +46,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it("dials once, whoever asks meanwhile", () => {
+it("connects once, however many callers ask for it", () => {
   const ga = vi.spyOn(GALog, "ga");
   TCP.connect("ws://game/");
   TCP.connect("ws://game/");
@@ -60,7 +60,7 @@ it("dials once, whoever asks meanwhile", () => {
   ]);
 });
 
-it("comes back when the server was gone", () => {
+it("reconnects after the server was down", () => {
   const report = vi.spyOn(GALog, "uploadLogTimely");
   open().fail();
   expect([heard, TCP.connectStatus]).toEqual([["ERROR", "CLOSE"], TCP.CONNECT_STATUS_FAIL]);
@@ -72,7 +72,7 @@ it("comes back when the server was gone", () => {
   }
   expect([sockets.length, count("RECONNECT"), count("ERROR_TIMEOUT")]).toEqual([11, 10, 2]);
   pass(1);
-  // An attempt that takes its time is left alone.
+  // An attempt that takes a while isn't interrupted.
   pass(3);
   expect(sockets.length).toBe(12);
   current().open();
@@ -81,7 +81,7 @@ it("comes back when the server was gone", () => {
   expect([TCP.isOpened(), heard]).toEqual([true, []]);
 });
 
-it("fails like a dead server where the address cannot be dialled", () => {
+it("fails for an invalid address as for a server that is down", () => {
   vi.spyOn(net, "openSocket").mockImplementationOnce(() => {
     throw new SyntaxError("no address");
   });
@@ -92,7 +92,7 @@ it("fails like a dead server where the address cannot be dialled", () => {
 });
 
 describe("silence", () => {
-  it("is told after nine seconds, and again until there is news", () => {
+  it("is reported after nine seconds, and again until a message arrives", () => {
     const socket = open();
     socket.receive(heartBeat());
     pass(8.9);
@@ -109,7 +109,7 @@ describe("silence", () => {
     expect(heard).toHaveLength(told + 2);
   });
 
-  it("of a lost connection is not that of the next one", () => {
+  it("on a lost connection doesn't count for the next one", () => {
     const socket = open();
     socket.receive(heartBeat());
     socket.end();
@@ -120,7 +120,7 @@ describe("silence", () => {
     expect(heard).toEqual([]);
   });
 
-  it("is not counted while nobody is logged in, and anew after a login", () => {
+  it("isn't measured before a login, and starts again after one", () => {
     const socket = open();
     socket.receive(heartBeat());
     TCP.tickCountBefore = undefined;
@@ -132,7 +132,7 @@ describe("silence", () => {
     expect(count("TIMEOUT")).toBeGreaterThan(0);
   });
 
-  it("makes the player's heart beat every three seconds", () => {
+  it("makes the client send a heartbeat every three seconds", () => {
     const socket = open();
     const beats = () => socket.sent.splice(0).length;
     socket.receive(heartBeat());
@@ -150,7 +150,8 @@ describe("silence", () => {
     expect(beats()).toBe(0);
     pass(3.1);
     expect(beats()).toBe(2);
-    // Where news never ends, nothing else would tell the server's time after somebody has set the device's clock.
+    // While messages keep arriving, nothing else would request the server's time after a change of the
+    // device's clock.
     clock.shiftWall(-300_000);
     pass(1);
     expect(beats()).toBe(1);
@@ -158,7 +159,7 @@ describe("silence", () => {
   });
 });
 
-it("rests while the app is in the background", () => {
+it("pauses while the app is in the background", () => {
   open().fail();
   heard.length = 0;
   hostEvents.emit("hide");
@@ -170,7 +171,7 @@ it("rests while the app is in the background", () => {
 });
 
 describe("a frame", () => {
-  it("is told of first, then its messages in their order, a turn later", () => {
+  it("is announced first, and its messages follow in order a tick later", () => {
     const socket = open();
     Notifier.listen(FrameEvent.TCP_RECEIVE, ({ data }) => heard.push(`${data.length} received`), owner);
     for (const id of [6, 1001]) TCP.regMsg(`tcp-${id}`, ({ className }) => heard.push(className), owner);
@@ -182,7 +183,8 @@ describe("a frame", () => {
     pass(0.1);
     expect(heard.slice(2)).toEqual(["TickOut", "ErrorMsg"]);
 
-    // Out of sight no turn comes, but what was answered before a cut is not lost with the line.
+    // A hidden tab has no ticks, but messages that arrived before the connection was lost are still
+    // delivered.
     heard.length = 0;
     socket.receive(writeAnswer("ErrorMsg", { Code: 2 }, PLAYER));
     socket.end();
@@ -193,7 +195,7 @@ describe("a frame", () => {
     expect(heard).toEqual(["1 received", "ErrorMsg"]);
   });
 
-  it("that has the socket opened anew as the line breaks leaves no news of the cut", () => {
+  it("that opens the socket again while the connection is being lost prevents the report of the loss", () => {
     const socket = open();
     const openAnew = () => {
       TCP.close();
@@ -206,7 +208,7 @@ describe("a frame", () => {
     expect([heard, sockets.length]).toEqual([["OPENED"], 2]);
   });
 
-  it("that was cut in half is reported, and costs no other", () => {
+  it("that is incomplete is reported, and doesn't affect others", () => {
     const socket = open();
     const answered = vi.fn();
     Notifier.listen("HeartBeat", answered, owner);
@@ -219,7 +221,7 @@ describe("a frame", () => {
     expect([answered.mock.calls.length, reported.mock.calls.length, TCP.isOpened()]).toEqual([2, 1, true]);
   });
 
-  it("that nobody can read counts as silence", () => {
+  it("that can't be decoded counts as silence", () => {
     const socket = open();
     const reported = vi.fn();
     Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, reported, owner);
@@ -233,7 +235,7 @@ describe("a frame", () => {
     expect([reported.mock.calls.length, TCP.tickCountBefore]).toEqual([1, before]);
   });
 
-  it("of a connection that was closed or replaced is for nobody", () => {
+  it("from a closed or replaced connection is ignored", () => {
     const received = vi.fn();
     Notifier.listen(FrameEvent.TCP_RECEIVE, received, owner);
     const closed = open();
@@ -264,7 +266,7 @@ describe("closed on request", () => {
     expect(socket.sent).toEqual([]);
   });
 
-  it("the old connection's end does not touch the new one", () => {
+  it("the end of the old connection doesn't affect the new one", () => {
     const old = open();
     TCP.close();
     open();
@@ -272,7 +274,7 @@ describe("closed on request", () => {
     expect(TCP.isOpened()).toBe(true);
   });
 
-  it("without a connection it can be opened again", () => {
+  it("it can be opened again, even without a previous connection", () => {
     TCP.close();
     TCP.close();
     expect(TCP.connectStatus).toBe(TCP.CONNECT_STATUS_CLOSING);

@@ -11,7 +11,7 @@ const send = vi.spyOn(net, "send");
 const answer = (text: string, status = 200, statusText = "") =>
   send.mockResolvedValue({ status, statusText, text });
 
-/** What one request tells its caller, in the order of the calls. */
+/** Everything that a request reports to its caller, in the order of the calls. */
 async function outcomes(ask: (callbacks: object) => void) {
   const heard: unknown[] = [];
   ask({
@@ -47,12 +47,12 @@ describe("a request ends once", () => {
     expect(await outcomes((callbacks) => HTTP.get("http://x/", callbacks))).toEqual([heard]);
   });
 
-  it("without an answer", async () => {
+  it("without a response", async () => {
     send.mockRejectedValue(new Error("timeout"));
     expect(await outcomes((callbacks) => HTTP.post("http://x/", callbacks))).toEqual(["failed: timeout"]);
   });
 
-  it("also when its caller breaks", async () => {
+  it("even if its caller fails", async () => {
     answer("{}");
     const onFail = vi.fn();
     const broken = vi.fn(() => {
@@ -73,7 +73,7 @@ it.each([
   ["http://x/a", { name: "Ann & Bo+#1" }, "http://x/a?name=Ann%20%26%20Bo%2B%231"],
   ["http://x/a", [1, 2], "http://x/a?[1,2]"],
   ["http://x/a", undefined, "http://x/a"],
-])("asks %s with %o", (address, params, asked) => {
+])("requests %s with %o", (address, params, asked) => {
   answer("{}");
   HTTP.get(address, {}, params);
   expect(send).toHaveBeenLastCalledWith(asked, expect.objectContaining({ method: "GET", body: undefined }));
@@ -93,7 +93,7 @@ it.each([
   });
 });
 
-it("shows no secret in its lines", async () => {
+it("logs no secrets", async () => {
   const address = "http://x/?userId=7&password=s3cret&author_code=s3cret&access_token=s3cret";
   answer('{"token":"s3cret","result":{"authorCode":"s3cret"}}');
   await outcomes((callbacks) => HTTP.get(address, callbacks));
@@ -107,7 +107,7 @@ describe("a configuration text", () => {
   const ask = (params: Record<string, unknown>) =>
     new Promise((resolve) => HTTP.getClientConfig("http://x/config/", (...args) => resolve(args), params));
 
-  it("comes with its status, and with none when nobody answers", async () => {
+  it("is returned with its status, or with 0 if there is no response", async () => {
     answer("gone", 404);
     expect(await ask({ key: "a b", ver: "v1" })).toEqual([404, "gone"]);
     expect(send.mock.lastCall?.[0]).toBe("http://x/config/?key=a%20b&ver=v1");
@@ -115,7 +115,7 @@ describe("a configuration text", () => {
     expect(await ask({})).toEqual([0, ""]);
   });
 
-  it("comes as a file where files hold the configuration", async () => {
+  it("is read from a file if the configuration is stored in files", async () => {
     SystemInfo.useCdnConfig = true;
     answer("{}");
     expect(await ask({ key: "a", ver: "v1" })).toEqual([200, "{}"]);
@@ -125,7 +125,7 @@ describe("a configuration text", () => {
   });
 });
 
-it("tells silence and a closed door from any answer", async () => {
+it("distinguishes a timeout and a refused connection from a response", async () => {
   send.mockRestore();
   const server = createServer((request, response) => {
     if (request.url !== "/silent") response.writeHead(503, "Busy").end("later");

@@ -24,8 +24,8 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-describe("a holder of modules", () => {
-  it("gives each module under its name and keeps the first of a name", () => {
+describe("a module holder", () => {
+  it("returns each module by its name, and keeps the first one of a name", () => {
     const holder = new ModuleBaseClass<{ Sound: object }>({ name: "Holder" });
     const sound = {};
     holder.setModule("Sound", sound);
@@ -39,7 +39,7 @@ describe("a holder of modules", () => {
     ]);
   });
 
-  it("warns of a missing module once in the whole run", () => {
+  it("warns about a missing module only once", () => {
     const holders = ["A", "B"].map((name) => new ModuleBaseClass({ name }));
     holders[0].getModule("Quiet", false);
     for (const holder of [...holders, ...holders]) holder.getModule("Optional");
@@ -47,7 +47,7 @@ describe("a holder of modules", () => {
   });
 });
 
-it("a module maker makes one instance, with its name as tag and settings key", () => {
+it("a module maker creates one instance, whose name is also its tag and its settings key", () => {
   class GroupClass extends CoreModuleGenerate<{ Member: object }>("TestGroup") {}
   const group = GroupClass.initInstance(GroupClass);
   class MemberClass extends Generate("Member", undefined, group) {}
@@ -63,7 +63,7 @@ it("a module maker makes one instance, with its name as tag and settings key", (
   expect(group._logTags).toEqual(["Member"]);
 });
 
-it("the boot starts every module, then ends every start, whichever of them fails", () => {
+it("the boot starts all modules, then calls the end of every start, whichever of them fails", () => {
   const steps: string[] = [];
   const failure = new Error("broken");
   const make = (name: string, broken = false) => {
@@ -106,7 +106,7 @@ describe("settings", () => {
     }
   }
 
-  it("fill the fields with a $, name what changed, and go back when a layer no longer names them", () => {
+  it("fill the fields that begin with $, report changes, and are reset when no layer names them any more", () => {
     const sound = new SoundClass({ name: "Sound" });
     ConfigObject.source = { Sound: { volume: 7 } };
     Notifier.trigger(FrameEvent.SYS_INIT_CONFIG);
@@ -120,7 +120,7 @@ describe("settings", () => {
     Notifier.ignoreScope(sound);
   });
 
-  it("of an object that is no module start with its own defaults", () => {
+  it("of an object that isn't a module start with its own defaults", () => {
     ConfigObject.source = { FightTestConfig: { effects: 1 } };
     const preset = new ConfigObject() as ConfigObject & Record<string, unknown>;
     preset.initConfig({ FightTestConfig: { effects: 0, roles: 2 } });
@@ -129,7 +129,7 @@ describe("settings", () => {
   });
 });
 
-it("mixes abilities in, in the order given, and lets the class override them", () => {
+it("adds mixins in the given order, and lets the class override them", () => {
   class First {
     name() {
       return "first";
@@ -156,7 +156,7 @@ it("mixes abilities in, in the order given, and lets the class override them", (
   expect((new Decorated() as First).only()).toBe("first");
 });
 
-it("lets a whole answer for its parts, unless two things bear one name", () => {
+it("gives an object the methods of its parts, unless two of them have the same name", () => {
   class Purse {
     private coins = 0;
     earn(coins: number) {
@@ -186,11 +186,11 @@ it("keeps handlers by key", () => {
   expect(calls).toEqual(["a", ["b", 2]]);
 });
 
-it("numbers each prefix for itself", () => {
+it("counts IDs separately for each prefix", () => {
   expect([IDGenerate.getID("a"), IDGenerate.getID("a"), IDGenerate.getID("b")]).toEqual([1, 2, 1]);
 });
 
-it("loads UI names one by one, and keeps the others", () => {
+it("loads single UI names, and keeps the others", () => {
   CoreConfig.$Load({ UI: { Scene: { MainUIPath: "window" } } });
   expect(core.Config.UI.Scene).toEqual({ MainUIPath: "window", CanvasPath: "Canvas" });
 });
@@ -200,7 +200,7 @@ it.each([
   ["webTest", undefined, "webTest", true],
   [undefined, true, "and", true],
   ["webTest", false, "webTest", false],
-])("starts with platform %s and debug mode %s as the page gives them", async (platform, debug, word, on) => {
+])("starts with platform %s and debug mode %s as set by the page", async (platform, debug, word, on) => {
   vi.spyOn(console, "info").mockReturnValue();
   const before = { $platform, DEBUG_MODEL, $Global };
   Object.assign(globalThis, { $platform: platform, DEBUG_MODEL: debug, $Global: undefined });

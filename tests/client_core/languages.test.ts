@@ -69,20 +69,20 @@ describe("a text with keys", () => {
     ["i18n_7", "a\nb c\td"],
     ["i18n_8", "<One>"],
     ["i18n_s100039", "i18n_s100039"],
-  ])("%s reads %j", (text, shown) => {
+  ])("%s becomes %j", (text, shown) => {
     expect(I18N.getCfgString(text)).toBe(shown);
   });
 
-  it("shows a key that has no text, and reports it once", () => {
+  it("shows a key without a text as it is, and reports it once", () => {
     expect(I18N.getCfgString("i18n_404 i18n_1")).toBe("i18n_404 One");
     expect(I18N.getCfgString("i18n_404")).toBe("i18n_404");
     expect(analytics.uploadLogTimely.mock.calls).toEqual([["i18n_404", "err_i18n_analytic"]]);
   });
 
-  it("ends, even if texts name each other", () => {
+  it("ends, even if texts refer to each other", () => {
     expect(I18N.getCfgString("i18n_9")).toMatch(/^(i18n_9 ?)+$/);
     expect(error).toHaveBeenCalledWith("I18N", "lang Analytic over limit", "i18n_9");
-    // Each text may need a hundred of its own.
+    // Each text may contain a hundred others.
     expect(I18N.getCfgString("i18n_1".repeat(100))).toBe("One".repeat(100));
     expect(I18N.getCfgString("i18n_1".repeat(101))).toMatch(/Onei18n_1$/);
   });
@@ -103,14 +103,14 @@ describe("the language at the start", () => {
     ["zh-TW", ["en", ""]],
     ["fr-FR", ["en", ""]],
     ["", ["en", "en"]],
-  ])("is that of a device in %j where there are texts for it", (language, chosen) => {
+  ])("is that of a device in %j if the game has texts for it", (language, chosen) => {
     vi.stubGlobal("navigator", { language });
     const spy = setLang();
     I18N.init();
     expect(spy.mock.calls).toEqual([chosen]);
   });
 
-  it("is the player's choice before that, also the choice of no further language", () => {
+  it("is the player's choice in the first place, even if that is no second language", () => {
     vi.stubGlobal("navigator", { language: "zh-CN" });
     vi.spyOn(I18N, "loadConfig").mockReturnValue();
     I18N.setLang("en", "", true);
@@ -148,7 +148,7 @@ describe("the languages of the game", () => {
     await speak("en");
   });
 
-  it("change on the screen at once, wherever a key stands", async () => {
+  it("change on the screen immediately, wherever a key is used", async () => {
     const label = add(Label);
     label.text = "i18n_733(2,5)";
     const plain = add(Label);
@@ -172,7 +172,7 @@ describe("the languages of the game", () => {
     expect([copy.text, hidden.text]).toEqual(["2天5小时", "取消"]);
   });
 
-  it("let testers find the screen of a text", () => {
+  it("let testers find the screen that contains a text", () => {
     DEBUG_MODEL = true;
     I18N.autoCopyLabelPath = true;
     const copied = vi.spyOn(core.Device, "setClipboardData").mockReturnValue();
@@ -191,7 +191,7 @@ describe("the languages of the game", () => {
     DEBUG_MODEL = false;
   });
 
-  it("leave alone what a player typed", () => {
+  it("don't translate what a player has typed", () => {
     const label = add(Label);
     label.notI18n$ = true;
     label.text = "i18n_136";
@@ -214,7 +214,7 @@ describe("the languages of the game", () => {
     expect(box.label.text).toBe("i18n_136");
   });
 
-  it("have the first texts compiled in, the same as in their tables", async () => {
+  it("have their first texts in the script, identical to those in the tables", async () => {
     for (const [name, table] of Object.entries(i18n_local_const)) {
       const { json } = await assets.load(`ClientConfig/i18${name.slice(4)}ConfigData`, "json");
       const rows = table?.slice(1) ?? [];
@@ -223,26 +223,26 @@ describe("the languages of the game", () => {
     }
   });
 
-  it("are not built from a table without its first line, which would lose a text", () => {
+  it("aren't built from a table without its header, because that would lose a text", () => {
     const rows = "key\ten\ni18n_1\tOne\n";
     expect(withHead(rows)).toBe(rows);
     expect(() => withHead("i18n_1\tOne\n")).toThrow("columns");
   });
 
-  it("keep a number and its unit in one line", () => {
+  it("keep a number and its unit on one line", () => {
     const { i18enConfigData } = languageTables([
       "key\ten\tzh\tzh_tw\tpt\ni18n_1\tFor 4 s, {0} souls\t\t\t\n",
     ]);
     expect(i18enConfigData[1][2]).toBe("For 4\u00a0s, {0} souls");
   });
 
-  it("keep the last choice when an earlier one arrives late", async () => {
+  it("keep the last choice if an earlier one loads later", async () => {
     I18N.setLang("zh", "tw");
     await speak("en", "pt");
     expect(I18N.getCfgString("i18n_136")).toBe("Cancelar");
   });
 
-  it("ask the player after each third failure", async () => {
+  it("ask the player after every third failure", async () => {
     const showModal = vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
     const load = vi.spyOn(assets, "loadAll").mockRejectedValue(new Error("offline"));
     I18N.setLang("en", "zh");
@@ -259,7 +259,7 @@ describe("the languages of the game", () => {
     expect(I18N.getCfgString("i18n_136")).toBe("取消");
   });
 
-  it("all have a bundle, which may be empty: else the player would be told that the game had not loaded", async () => {
+  it("all have a bundle, even an empty one, because players would otherwise be told that loading has failed", async () => {
     const showModal = vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
     for (const language of Object.values(I18N_LANGUAGE)) {
       I18N.setLang(language);
@@ -268,7 +268,7 @@ describe("the languages of the game", () => {
     expect(showModal).not.toHaveBeenCalled();
   });
 
-  it("bring their own pictures and places", async () => {
+  it("bring their own images and positions", async () => {
     const override = vi.spyOn(assets, "override").mockReturnValue();
     const resources = await assets.loadBundle("resources");
     const own = { path: "./images/login/login_bg", type: "frame", id: "own@frame" } as const;

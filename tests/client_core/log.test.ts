@@ -18,7 +18,7 @@ afterEach(() => {
 });
 
 describe("a line", () => {
-  it("has its level, the local time without padded milliseconds and the arguments", () => {
+  it("has its level, the local time with unpadded milliseconds, and the arguments", () => {
     const time = fakeClock(new Date(2026, 0, 2, 9, 5, 3, 7).getTime());
     log.d("[TCPClient]", "start", 3);
     time.restore();
@@ -37,13 +37,13 @@ describe("a line", () => {
     expect(log.dump({ ...many, cycle })).toMatch(/\.\.\.}$/);
     const error = new RangeError("too far");
     expect(log.dump(error)).toBe(` RangeError\ntoo far\n${error.stack}`);
-    // Also in the place of a tag, one that has no text of its own.
+    // Also in the position of the tag, for an object that can't be converted to a string.
     log.e(Object.assign(Object.create(null), { a: 1 }));
     expect(printed[0][1]).toMatch(/ {"a":1}$/);
   });
 });
 
-it("shows no token or password of a record, however it is written", () => {
+it("hides the tokens and passwords of a record, however it is written", () => {
   const login: Record<string, unknown> = {
     userId: 7,
     token: "s3cret",
@@ -55,7 +55,7 @@ it("shows no token or password of a record, however it is written", () => {
 });
 
 describe("release mode", () => {
-  it("prints errors only, and hands all but info lines to the hook", () => {
+  it("prints only errors, and passes everything except info lines to the hook", () => {
     DEBUG_MODEL = false;
     const heard: unknown[][] = [];
     log.setCustomFunc((args) => heard.push(args));
@@ -72,7 +72,7 @@ describe("release mode", () => {
     expect(log.tagLevels.size).toBe(0);
   });
 
-  it("goes on when the hook fails", () => {
+  it("continues if the hook fails", () => {
     vi.spyOn(console, "error").mockReturnValue();
     log.setCustomFunc(() => {
       throw new Error("host gone");
@@ -83,7 +83,7 @@ describe("release mode", () => {
 });
 
 describe("levels", () => {
-  it("take the lower one of the global and the tag's threshold", () => {
+  it("apply the stricter one of the global and the tag's level", () => {
     log.setLevel(LogLevel.Warn);
     log.setTagLevel("[A]", LogLevel.Debug);
     log.setTagLevel("%[View", LogLevel.Error);
@@ -105,7 +105,7 @@ describe("levels", () => {
     expect(log.getTagLevel(other)).toBeUndefined();
   });
 
-  it("can be forced for a tag, so that its lines stand out on a quiet console", () => {
+  it("can be forced for a tag, so that its lines are visible in a quiet console", () => {
     log.setLevel(LogLevel.Error);
     log.setTagForceLevel("[A]", LogLevel.Error);
     log.d("[A]", "seen");
@@ -115,7 +115,7 @@ describe("levels", () => {
     expect(printed).toEqual([["error", expect.stringMatching(/^【E】.* \[A\] seen$/)]]);
   });
 
-  it("go round", () => {
+  it("wrap around at both ends", () => {
     log.promote();
     expect(log.getLevelText()).toBe("Error");
     log.demote();

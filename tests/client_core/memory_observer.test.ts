@@ -34,7 +34,7 @@ it.each([
   if (reports > 0) expect(report.mock.calls[0][1]).toBe("err_mem");
 });
 
-it("a report counts the nodes of the scene and carries each note once", () => {
+it("a report counts the scene's nodes, and includes each note once", () => {
   const scene = new Node("scene");
   const parent = scene.addChild(new Node("list"));
   for (let i = 0; i < 2; i++) parent.addChild(new Node("cell"));
@@ -50,7 +50,7 @@ it("a report counts the nodes of the scene and carries each note once", () => {
   expect([first.errInfo.length, first.errInfo[0], info().errInfo]).toEqual([10, "note 2", []]);
 });
 
-it("snapshots come from those who have something to tell", () => {
+it("snapshots only include sources that have content", () => {
   PerformanceObserver.registSnapshot("Fight", () => ({ units: 3 }));
   PerformanceObserver.registSnapshot("Idle", () => undefined);
   expect(PerformanceObserver.getSnapshots()).toEqual({ Fight: { units: 3 } });

@@ -21,12 +21,12 @@ it.each([
   ["an event", () => API.GATrack({ eventType: GATrackType.PAY }), ["GATrack", '{"eventType":"PAY"}']],
   ["an empty text", () => API.SetGameId(""), undefined],
   ["no callback", () => API.LoginByToken("t"), undefined],
-])("tells the app of %s", (_case, use, told) => {
+])("notifies the app of %s", (_case, use, told) => {
   use();
   expect(call.mock.calls).toEqual(told ? [["com.SDKAdapter.Interface", ...told]] : []);
 });
 
-it("hands each answer to whoever asked, once", () => {
+it("passes each response to its caller once", () => {
   vi.spyOn(Log, "e").mockReturnValue();
   const waiting = (place: number) => String(call.mock.calls[place][3]);
   API.GetClientId(answered);

@@ -39,7 +39,7 @@ const node = (name: string, type?: ComponentName, children: NodeData[] = []): No
   children,
 });
 
-/** Builds a screen around a component class; the class has been bound when it returns. */
+/** Builds a screen around a component class. The class is bound when this returns. */
 function open<T extends BaseComponent>(type: new () => T, children: NodeData[], rootType?: ComponentName): T {
   const root = { ...node("screen", rootType, children), width: 400, height: 400 };
   const made = UIUtils.addScriptComponent(UIUtils.instantiate(new Prefab(root)), type);
@@ -47,7 +47,7 @@ function open<T extends BaseComponent>(type: new () => T, children: NodeData[], 
   return made as T;
 }
 
-/** What was said, without the tag and the place. */
+/** Logged errors, without the tag and the position. */
 const said = () => errors.map(([, text, key]) => [text, key]);
 
 describe("a bound field", () => {
@@ -70,7 +70,7 @@ describe("a bound field", () => {
     colour = "";
   }
 
-  it("holds the node, or the component that the binding or the node's suffix names", () => {
+  it("holds the node, or the component named by the binding or by the node's suffix", () => {
     const screen = open(BoundScreen, [
       node("window", undefined, [
         node("top", undefined, [node("title:lab", "Label"), node("star", "Sprite")]),
@@ -91,7 +91,7 @@ describe("a bound field", () => {
     expect(said()).toEqual([["nodeName2CompName compKey err: ", "xyz"]]);
   });
 
-  it("stays empty where its node is missing, and a missing component ends the row", () => {
+  it("stays empty if its node is missing, while a missing component ends the binding of later fields", () => {
     @component("broken_screen")
     class BrokenScreen extends BaseComponent {
       @ncg("top.title:lab") title: Label;
@@ -114,7 +114,7 @@ describe("a bound field", () => {
     ]);
   });
 
-  it("that waits for a field which never comes is given up", () => {
+  it("that depends on a missing field is given up", () => {
     @component("waiting_screen")
     class WaitingScreen extends BaseComponent {
       @ncg("this.nobody.title") title: Node;
@@ -187,10 +187,10 @@ describe("a bound method", () => {
     node("name:edi", "EditBox"),
   ].map((data, place) => ({ ...data, x: place * 50 - 150 }));
 
-  it("is called by its button, toggle or edit box, also by those that the parent class binds", () => {
+  it("is called by its button, toggle or edit box, including those that the parent class binds", () => {
     const screen = open(TappedChild, children, "Button");
     for (const name of ["back", "auto:tog", "tab1", "tab2", "tab3"]) touches.tap(screen.find(name) as Node);
-    // A tap reaches the root as well, behind the button that took it.
+    // A tap also reaches the root, behind the button that has handled it.
     expect(screen.calls.filter((call) => call !== "root")).toEqual(["back", true, 0, { page: 1 }, "third"]);
     expect(screen.calls.filter((call) => call === "root")).toHaveLength(5);
     expect(screen.speed).toBe(3);
@@ -200,7 +200,7 @@ describe("a bound method", () => {
     expect(errors).toEqual([]);
   });
 
-  it("that is missing is told of", () => {
+  it("without a handler or a node is reported", () => {
     @component("handlerless")
     class Handlerless extends BaseComponent {
       @ncg({ path: "back", click: { handler: "onNothing" } }) back: Node;
@@ -213,7 +213,7 @@ describe("a bound method", () => {
     ]);
   });
 
-  it("hears two quick taps, and then none for a moment", () => {
+  it("accepts two quick taps, and then none for a moment", () => {
     const screen = open(TappedParent, children);
     const button = screen.find("back") as Node;
     const tapAfter = (milliseconds: number) => {
@@ -226,7 +226,7 @@ describe("a bound method", () => {
     expect([500, 500, 200, 100, 250].map(tapAfter)).toEqual([1, 2, 3, 3, 4]);
   });
 
-  it("hears every tap where the operators want it so", () => {
+  it("accepts every tap if the operators configure that", () => {
     SystemInfo.loadConfig({ touchInterval: 0 });
     const screen = open(TappedParent, children);
     SystemInfo.loadConfig({ touchInterval: 1 });
@@ -235,7 +235,7 @@ describe("a bound method", () => {
   });
 });
 
-it("values written as data stand for assets and colours", () => {
+it("values written as data are converted to assets and colors", () => {
   const getRes = vi
     .spyOn(AssetsLoader, "getRes")
     .mockImplementation((path) => (path === "lost" ? undefined : { path }) as never);

@@ -39,7 +39,7 @@ afterEach(() => {
 });
 
 describe("event names", () => {
-  it("of all groups are in one object with three names, each with a value of its own", () => {
+  it("of all groups are in one object with three names, and have different values", () => {
     expect(GameEventType).toBe(FrameEvent);
     expect(UIEvents).toBe(FrameEvent);
     expect(FrameEvent.TEST_FOUND).toBeTypeOf("string");
@@ -48,7 +48,7 @@ describe("event names", () => {
     expect(values).toContain(FrameEvent.TEST_DONE);
   });
 
-  it("keep their value when a name is declared again", () => {
+  it("keep their value if a name is declared again", () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     const before = FrameEvent.TEST_DONE;
     regEvent("Other")(MoreTestEvents);
@@ -56,7 +56,7 @@ describe("event names", () => {
     expect(error).toHaveBeenCalledOnce();
   });
 
-  it("that no module declared are refused, so that they do not all become one event", () => {
+  it("that no module has declared are refused, because they would all be the same event", () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     const missing = (FrameEvent as unknown as Record<string, string>).TEST_TYPO;
     bus.listen(missing, owner.hear, owner);
@@ -67,7 +67,7 @@ describe("event names", () => {
 });
 
 describe("listeners", () => {
-  it("run in the order of listening, on their owner", () => {
+  it("are called in the order of registration, on their owner", () => {
     const order: string[] = [];
     const say = (word: string) => () => order.push(word);
     bus.listen("event", owner.hear, owner);
@@ -77,7 +77,7 @@ describe("listeners", () => {
     expect(calls).toEqual([[1, "two"]]);
   });
 
-  it("end by themselves, one by one, or with their owner", () => {
+  it("end after one call, one by one, or with their owner", () => {
     const other = { hear: vi.fn() };
     bus.listen("once", owner.hear, owner, true);
     bus.trigger("once", 1);
@@ -100,7 +100,7 @@ describe("listeners", () => {
     expect(bus.count()).toBe(0);
   });
 
-  it("are not doubled when a screen listens anew at every opening", () => {
+  it("aren't added twice if a screen registers them each time it opens", () => {
     bus.listen("event", owner.hear, owner);
     bus.listen("event", owner.hear, owner);
     bus.trigger("event");
@@ -109,7 +109,7 @@ describe("listeners", () => {
     expect(bus.count()).toBe(0);
   });
 
-  it("that fail are reported and stop nobody", () => {
+  it("that fail are reported, and don't stop the others", () => {
     vi.spyOn(Log, "e").mockReturnValue();
     const broken = new Error("broken");
     const fail = () => {
@@ -125,7 +125,7 @@ describe("listeners", () => {
     expect(reporter.hear.mock.calls).toEqual([[broken]]);
   });
 
-  it("that leave during a trigger are not called, those that come wait for the next", () => {
+  it("that are removed during a trigger aren't called, and new ones wait for the next", () => {
     const leaving = { hear: vi.fn() };
     const coming = { hear: vi.fn() };
     bus.listen(
@@ -153,7 +153,7 @@ describe("a throttled event", () => {
     bus.throttleEnable = true;
   });
 
-  it("reaches its listeners once a frame, with the last arguments", () => {
+  it("reaches its listeners once per frame, with the last arguments", () => {
     for (const step of [1, 2, 3]) bus.trigger("busy", step);
     expect(calls).toEqual([]);
     scheduler.step(0.016);
@@ -164,7 +164,7 @@ describe("a throttled event", () => {
     expect(calls).toEqual([[3], [4]]);
   });
 
-  it("is delivered at every trigger when it is filtered out or throttling is off", () => {
+  it("is delivered at every trigger if it is excluded or throttling is off", () => {
     bus.trigger("single", 1);
     bus.trigger("busy", 2);
     bus.throttleEnable = false;
@@ -174,7 +174,7 @@ describe("a throttled event", () => {
   });
 });
 
-it("logs triggers in debug mode, but for those that are kept out", () => {
+it("logs triggers in debug mode, except for excluded events", () => {
   const info = vi.spyOn(Log, "i").mockReturnValue();
   bus.trigger("release");
   DEBUG_MODEL = true;

@@ -46,7 +46,7 @@ afterEach(() => {
 });
 
 describe("the phone edition", () => {
-  it("makes each service once, reachable by name", () => {
+  it("creates each service once, and makes it available by name", () => {
     expect(globalThis.and).toBe(Frame);
     expect(FrameInterface.FrameInstance).toBe(Frame);
     for (const name of Object.keys(ModuleMaps)) {
@@ -56,7 +56,7 @@ describe("the phone edition", () => {
     expect(Frame).toMatchObject({ platform: "and", booted: true, inited: true, isForeground: true });
   });
 
-  it("lays its own settings over those of all phones", () => {
+  it("applies its own settings over those for all phones", () => {
     SystemInfo.onModuleInitStart();
     expect(SystemInfo).toMatchObject({ intClientId: 24403, channel: "hwGoogle", powerSavingTime: 45 });
     expect(SystemInfo.getVersionInfo()).toBe("v3.2.90_56475");
@@ -65,7 +65,7 @@ describe("the phone edition", () => {
     expect(frameRate.limit).toBe(60);
   });
 
-  it("exists on phones only, and finds its services where the page says", async () => {
+  it("only exists on phones, and finds its services at the address that the page sets", async () => {
     vi.spyOn(console, "info").mockReturnValue();
     const before = { $platform, DEBUG_MODEL, $Global, and: globalThis.and };
     const load = async (platform: typeof $platform) => {
@@ -88,7 +88,7 @@ describe("the phone edition", () => {
 });
 
 describe("the host", () => {
-  it("follows the app to the back and to the front", () => {
+  it("notices when the app goes to the background and returns", () => {
     Notifier.listen(FrameEvent.FRAME_ON_SHOW, heard, owner);
     Notifier.listen(FrameEvent.FRAME_ON_HIDE, heard, owner);
     hostEvents.emit("hide");
@@ -102,7 +102,7 @@ describe("the host", () => {
     expect(socket.reconnet).toHaveBeenCalledOnce();
   });
 
-  it("learns of the network when the socket or the player comes back", () => {
+  it("checks the network when the socket fails or the player returns", () => {
     Notifier.listen(FrameEvent.NETWORK_CONNECT_CHANGED, heard, owner);
     const network = vi.spyOn(host, "network").mockReturnValue("none");
     Notifier.trigger(FrameEvent.TCP_ERROR);
@@ -116,7 +116,7 @@ describe("the host", () => {
     expect(heard).toHaveBeenCalledTimes(2);
   });
 
-  it("asks for the player's place and for what can be shared once", () => {
+  it("requests the player's location and the settings for shares once", () => {
     sdk.requestIPLocInfo.mockImplementationOnce(() => {
       throw new Error("on purpose");
     });
@@ -129,12 +129,12 @@ describe("the host", () => {
     ["", 1],
     ["   ", 1],
     [" a ", 0],
-  ])("takes %j for a name: refused %d", (text, refused) => {
+  ])("checks %j as a name: refused %d", (text, refused) => {
     Frame.checkTouchyWords(text, heard);
     expect(heard).toHaveBeenLastCalledWith(refused);
   });
 
-  it("answers small questions", () => {
+  it("answers simple questions about the platform", () => {
     expect([1046, 1047, 1048, 1049, 1050].filter((scene) => Frame.isSceneApplicationCode(scene))).toEqual([
       1047, 1048, 1049,
     ]);
@@ -150,7 +150,7 @@ describe("the host", () => {
     ]);
   });
 
-  it("says so when an operation is missing", () => {
+  it("reports an operation that isn't implemented", () => {
     DEBUG_MODEL = true;
     const info = vi.spyOn(Log, "i").mockReturnValue();
     expect([Frame.addShortcut(), core.FileSystem.writablePath("a")]).toEqual([undefined, "a"]);
@@ -160,7 +160,7 @@ describe("the host", () => {
     ]);
   });
 
-  it("shows a dialog from one record, and from a title with a text", () => {
+  it("shows a dialog, given as one record or as a title with a text", () => {
     const success = vi.fn();
     Frame.showModal({ title: "i18n_3", confirmText: "i18n_27", success });
     Frame.showModal("title", "content", success);
@@ -175,10 +175,10 @@ describe("the host", () => {
     ["13", false, false],
     ["15", false, true],
     ["16", true, true],
-  ])("with version %j of the app shares: %s, and helps customers: %s", (version, shares, helps) => {
+  ])("with version %j, the app shares: %s, and has customer service: %s", (version, shares, helps) => {
     SystemInfo.appVersion = version;
     expect([Frame.canShare2SNS(), Device.supportCustomerService()]).toEqual([shares, helps]);
-    // Also where the app lacks the entrance to it.
+    // This works even if the app has no page for it.
     expect(Device.openCustomerService()).toBe(true);
   });
 });
@@ -195,7 +195,7 @@ describe("the device", () => {
     expect(frameRate.limit).toBe(rate);
   });
 
-  it("runs as fast as the player chose", () => {
+  it("runs at the frame rate that the player has chosen", () => {
     core.Storage.setItem("localFrameRate", 30);
     Device.setFrameRate();
     core.Storage.removeItem("localFrameRate");
@@ -229,7 +229,7 @@ describe("the device", () => {
     expect(tips.showTip.mock.calls).toEqual([["i18n_10431"], ["i18n_10431"]]);
   });
 
-  it("opens pages, and nothing else", () => {
+  it("opens web pages, and nothing else", () => {
     const open = vi.fn();
     vi.stubGlobal("open", open);
     for (const url of ["https://x/", "javascript:alert(1)", ""]) Device.openUrl({ url });
@@ -245,7 +245,7 @@ describe("the device", () => {
       way: "line",
     },
     { page: "can't be reached", answer: () => Promise.reject(new TypeError()), way: "line" },
-  ])("leaves the game only for a page that it can have again: it $page", async ({ answer, way }) => {
+  ])("only reloads a page that can be loaded again: it $page", async ({ answer, way }) => {
     vi.stubGlobal("location", { href: "http://game/", reload: () => heard("reload") });
     vi.stubGlobal("startAgain", heard);
     vi.stubGlobal("fetch", answer);
@@ -254,7 +254,7 @@ describe("the device", () => {
     vi.unstubAllGlobals();
   });
 
-  it("leaves a moment for farewells before a restart", () => {
+  it("waits a moment before a restart, so that listeners can finish", () => {
     const restart = vi.spyOn(host, "restart").mockReturnValue();
     Notifier.listen(FrameEvent.ON_RESTART, heard, owner);
     Device.restartMiniProgram();
@@ -283,7 +283,7 @@ describe("a rewarded video", () => {
     expect(music.resumeMusicURL).toHaveBeenCalledTimes(2);
   });
 
-  it("refuses a second one meanwhile, and takes one right after", () => {
+  it("refuses a second one while it runs, and allows one right after", () => {
     const second = { error: vi.fn(), success: vi.fn() };
     options.success.mockImplementationOnce(() => core.RewardedAdManager.show(second));
     core.RewardedAdManager.show(options);
@@ -294,7 +294,7 @@ describe("a rewarded video", () => {
     expect([...ends(), second.success.mock.calls.length]).toEqual([1, 0, 1]);
   });
 
-  it("that never comes is over after a while, and so is the silence", () => {
+  it("that never ends is given up after a while, and the music returns", () => {
     core.RewardedAdManager.show(options);
     scheduler.step(60);
     expect(options.error).not.toHaveBeenCalled();

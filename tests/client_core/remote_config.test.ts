@@ -15,7 +15,9 @@ new StorageInterface();
 const analytics = { ga: vi.fn() };
 core.setModule("GALog", analytics);
 
-/** What the service answers to a version; an address for the client's own, a number for a refusal. */
+/**
+ * Responses of the service by version: settings, an address for the client's own, or a number for a refusal.
+ */
 let answers: Record<string, object | string | number>;
 let asked: string[];
 let info: SystemInfoClass;
@@ -53,7 +55,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** Lets the time of the pauses pass, and tells how much of it. */
+/** Fetches the configuration while time passes, and returns how many seconds that took. */
 async function fetch(force?: boolean) {
   let done = false;
   let seconds = 0;
@@ -70,7 +72,7 @@ async function fetch(force?: boolean) {
 
 const stages = () => analytics.ga.mock.calls.map(([event, { stage }]) => `${event} ${stage}`);
 
-it("lays the servers' settings over its own, and the client's over both", async () => {
+it("applies the servers' settings over its own, and the client's over both", async () => {
   core.Storage.setItem("NATIVE_FIX_RESTART", 1);
   await fetch();
   expect(asked).toEqual(["v.route", "server 1", "v3.2.90"]);
@@ -91,14 +93,14 @@ it.each([
   ["the entry's default", { 24403: { v1: "b", default: "a" } }, "", "a"],
   ["the default entry", { 1: { default: "b" }, default: { "v3.2.90": "a" } }, "", "a"],
   ["the version together with the app's", { 24403: { "v3.2.90": "b", "3_v3.2.90": "a" } }, "3", "a"],
-])("is led by %s", async (_case, route, appVersion, version) => {
+])("finds its configuration by %s", async (_case, route, appVersion, version) => {
   answers["v.route"] = route;
   info.appVersion = appVersion;
   await info.requestRoute();
   expect(info.serverConfigKey).toBe(version);
 });
 
-it("comes from the local services, and the changed settings are named", async () => {
+it("loads from the local services, and reports the changed settings", async () => {
   vi.mocked(net.send).mockRestore();
   const port = new Port();
   serveConfig(port);
@@ -110,14 +112,14 @@ it("comes from the local services, and the changed settings are named", async ()
   expect(info.buglyLogVer).not.toBe(new SystemInfoClass().buglyLogVer);
 });
 
-it("takes the configuration that a tester chose", async () => {
+it("uses the configuration that a tester has selected", async () => {
   info.setForceRouteConfig("server 1");
   await fetch();
   expect(asked).toEqual(["server 1", "v3.2.90"]);
 });
 
-describe("when something does not come", () => {
-  it("asks for the route six times, and for the client's own settings all the same", async () => {
+describe("if something can't be loaded", () => {
+  it("requests the route six times, and the client's own settings regardless", async () => {
     answers["v.route"] = 500;
     expect(await fetch()).toBeGreaterThanOrEqual(0.5);
     expect(asked).toEqual([...Array(6).fill("v.route"), "v3.2.90"]);
@@ -125,7 +127,7 @@ describe("when something does not come", () => {
     expect(stages().at(-1)).toBe("c_load_config success");
   });
 
-  it("does not ask again for what cannot be read", async () => {
+  it("doesn't repeat a request with an unreadable response", async () => {
     answers["v.route"] = "<p>busy";
     answers["v3.2.90"] = 500;
     await fetch();
@@ -133,7 +135,7 @@ describe("when something does not come", () => {
     expect(heard.mock.calls).toEqual([[{}]]);
   });
 
-  it("begins anew five times for the client's own, then goes on with the servers'", async () => {
+  it("tries again five times for the client's own settings, then continues with the servers'", async () => {
     answers["v3.2.90"] = 0;
     await fetch();
     expect(asked.filter((version) => version === "v3.2.90")).toHaveLength(6);
@@ -141,7 +143,7 @@ describe("when something does not come", () => {
     expect(stages().at(-1)).toBe("c_load_config failed");
   });
 
-  it("tells those who wait for a forced fetch after an earlier success", async () => {
+  it("notifies callers that wait for a forced fetch after an earlier success", async () => {
     await fetch();
     answers = {};
     await fetch(true);
@@ -171,7 +173,7 @@ describe("from files", () => {
     [404, true],
     [0, false],
     [500, false],
-  ])("takes status %d of the client's own for success: %s", async (status, success) => {
+  ])("treats status %d for the client's own settings as a success: %s", async (status, success) => {
     answers["/config/intClientId/24403/v3.2.90.json"] = status;
     await fetch();
     expect(info.configState === true).toBe(success);

@@ -66,7 +66,7 @@ const answers = async () => {
 const script = () => SceneManager.getCanvas()?.getComponent(YardScene);
 
 describe("a change of scenes", () => {
-  it("ends in the scene that was asked for last, and tells nobody of the others", async () => {
+  it("ends in the scene that was requested last, and doesn't report the others", async () => {
     SceneManager.run(YardScene, 1);
     SceneManager.run("lost_scene", 2);
     SceneManager.run("barn_scene", 3);
@@ -80,13 +80,13 @@ describe("a change of scenes", () => {
     expect(error).not.toHaveBeenCalled();
   });
 
-  it("leaves the running scene alone when there is no other, or it is the same", async () => {
+  it("keeps the current scene if the other one doesn't exist or is the same", async () => {
     SceneManager.run(LostScene);
     await answers();
     expect(error.mock.calls[0].slice(0, 2)).toEqual(["[SceneManager]", "run scene error"]);
     expect(game.scene.name).toBe("test_scene");
     const warning = vi.spyOn(Log, "w").mockReturnValue();
-    // By the name of its file when it was loaded by others, by its own once it is entered.
+    // By the name of its file if other code has loaded it, and by its own name once it has been entered.
     for (const name of ["barn", "barn_scene"]) {
       emptyScene(name);
       SceneManager.run(BarnScene);
@@ -95,7 +95,7 @@ describe("a change of scenes", () => {
     expect(warning).toHaveBeenCalledTimes(2);
   });
 
-  it("answers a promise", async () => {
+  it("resolves a promise", async () => {
     const overtaken = SceneManager.runAsync(YardScene);
     const lost = SceneManager.runAsync(LostScene);
     await expect(lost).rejects.toThrow('no scene at "nowhere"');
@@ -108,7 +108,7 @@ describe("a change of scenes", () => {
   });
 });
 
-it("finds the root of windows anew in each scene", async () => {
+it("finds the root for windows again in each scene", async () => {
   const first = SceneManager.getUIRootNode();
   expect(SceneManager.getUIRootNode(true)).toBe(first);
   CoreConfig.$Load({ UI: { Scene: { MainUIPath: "layers.window" } } });

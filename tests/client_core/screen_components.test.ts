@@ -20,7 +20,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import "#scripts/client_core/screens/ui_props_update";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 
-/** The game declares these; the framework only raises them. */
+/** The game declares these events, the framework only triggers them. */
 class PageEvents {
   VIEW_OPEN: EventName<[GameView]>;
   VIEW_CLOSE: EventName<[GameView]>;
@@ -49,7 +49,7 @@ describe("a component", () => {
 
   const add = () => game.scene.addChild(new Node("part")).addComponent(PlainPart);
 
-  it("bears its registered name and a number, and binds once", () => {
+  it("has its registered name and a number, and is bound once", () => {
     const [first, second] = [add(), add()];
     expect(first.className).toBe("plain_part");
     expect(first._TAG).toBe(`[BaseComponent/plain_part.${first.insId}]`);
@@ -59,7 +59,7 @@ describe("a component", () => {
     expect(first.bound).toBe(1);
   });
 
-  it("takes all it asked for with it, also when it was never shown", () => {
+  it("releases everything that it has requested, even if it was never shown", () => {
     const warning = vi.spyOn(Log, "w").mockReturnValue();
     const bus = new NotifierCenter();
     const ended = vi.fn();
@@ -88,7 +88,7 @@ describe("a component", () => {
     Notifier.ignore(UIEvents.VIEW_ON_DESTROY, ended);
   });
 
-  it("is counted for testers when it ends", () => {
+  it("is counted for testers when it is destroyed", () => {
     DEBUG_MODEL = true;
     const debug = vi.spyOn(Log, "d").mockReturnValue();
     vi.spyOn(Log, "i").mockReturnValue();
@@ -102,7 +102,7 @@ describe("a component", () => {
     expect(told).toEqual([2, 1].map((count) => ["[BaseComponent/plain_part]", "onDestroy  -----> ", count]));
   });
 
-  it("calls back so often as it is told, at once unless there is a delay", () => {
+  it("calls back the given number of times, immediately unless there is a delay", () => {
     const part = add();
     const calls = { now: vi.fn(), later: vi.fn() };
     part.setTimer(1, calls.now, 0, 2);
@@ -120,7 +120,7 @@ describe("a component", () => {
     ]);
   });
 
-  it("loads further parts below any node", () => {
+  it("loads further parts into any node", () => {
     const debug = vi.spyOn(Log, "d").mockReturnValue();
     vi.spyOn(AssetsLoader, "loadPrefab").mockImplementation((path, done) => {
       if (path === "there") done?.(undefined, new Prefab({ name: "more" }));
@@ -136,7 +136,7 @@ describe("a component", () => {
   });
 });
 
-it("a view hears touches only while it wants them", () => {
+it("a view receives touches only while they are enabled", () => {
   @component("touched_view")
   class TouchedView extends BaseView {
     override touchEnabled = true;
@@ -188,7 +188,7 @@ describe("a page", () => {
     });
   });
 
-  it("gives way to the next one and is the same when it comes back", () => {
+  it("is replaced by the next one, and is the same when it returns", () => {
     const told: string[] = [];
     Notifier.listen(VIEW_OPEN, (page: GameView) => void told.push(`+${page.className}`), told);
     Notifier.listen(VIEW_CLOSE, (page: GameView) => void told.push(`-${page.className}`), told);
@@ -211,7 +211,7 @@ describe("a page", () => {
     Notifier.ignoreScope(told);
   });
 
-  it("is destroyed at its end when the settings, the device or a tester want it", () => {
+  it("is destroyed when it closes if the settings, the device or a tester require that", () => {
     const device = vi.spyOn(core, "getModule");
     const reasons: ((on: boolean) => void)[] = [
       () => {},
@@ -236,7 +236,7 @@ describe("a page", () => {
   });
 });
 
-it("a second word of its proxy changes nothing for a view", () => {
+it("a second proxy changes nothing for a view", () => {
   const error = vi.spyOn(Log, "e").mockReturnValue();
   const view = UIUtils.addScriptComponent(new Node("view"), BaseView);
   type Proxy = Parameters<BaseView["initProxy"]>[0];

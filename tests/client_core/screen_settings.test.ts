@@ -43,7 +43,7 @@ describe("a screen class", () => {
       ChangedScreen,
     ) as ChangedScreen;
 
-  it("gives values to its screens that they may set themselves", () => {
+  it("gives its screens default values that they can override", () => {
     RegisterUIProps(ChangedBase, { coverFight: true });
     @component("uncovering_screen")
     class Uncovering extends ChangedBase {
@@ -55,7 +55,7 @@ describe("a screen class", () => {
     ]);
   });
 
-  it("can be changed from afar, once for each change", () => {
+  it("can be changed remotely, once for each change", () => {
     const before = open();
     const change = {
       resPath: "prefab/new",
@@ -82,7 +82,7 @@ describe("a screen class", () => {
   });
 });
 
-it("no change from afar takes the place of what a screen does", () => {
+it("a remote change can't replace the methods of a screen", () => {
   const error = vi.spyOn(Log, "e").mockReturnValue();
   @component("guarded_screen")
   class GuardedScreen extends BaseView {
@@ -114,7 +114,7 @@ describe("a figure", () => {
     return skeleton;
   };
 
-  it("takes steps of the set length, whatever the frames are", () => {
+  it("advances in steps of the configured length, whatever the frame rate is", () => {
     const interval = SystemInfo.spineCustomInterval;
     SystemInfo.spineCustomInterval = 0.05;
     const skeleton = play();
@@ -129,7 +129,7 @@ describe("a figure", () => {
     SystemInfo.spineCustomInterval = interval;
   });
 
-  it("is named by the error that it makes", () => {
+  it("is named in an error that it causes", () => {
     const skeleton = play();
     skeleton.data = readFigure("<svg/>", "animation/gloop/dollop");
     vi.spyOn(skeleton, "redraw").mockImplementation(() => {

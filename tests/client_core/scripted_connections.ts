@@ -2,7 +2,7 @@ import { fakeClock } from "#engine/clock";
 import { net } from "#engine/net";
 import { scheduler } from "#engine/scheduler";
 
-/** A connection whose other side is the test. */
+/** A connection whose other end is the test. */
 export class ScriptedSocket {
   onopen?: () => void;
   onerror?: (event: { type: string }) => void;
@@ -26,7 +26,7 @@ export class ScriptedSocket {
     this.onopen?.();
   }
 
-  /** As browsers do it: an error is followed by the end. */
+  /** As in browsers, an error is followed by the end of the connection. */
   fail() {
     this.onerror?.({ type: "error" });
     this.end();
@@ -42,7 +42,7 @@ export class ScriptedSocket {
   }
 }
 
-/** Every connection that the program opened, the last one last. */
+/** All connections that the program has opened, the latest at the end. */
 export const sockets: ScriptedSocket[] = [];
 
 net.openSocket = (address) => {
@@ -53,7 +53,7 @@ net.openSocket = (address) => {
 
 export const clock = fakeClock();
 
-/** Lets time pass, a tick of the sockets at a time. */
+/** Lets time pass, one tick of the sockets after another. */
 export function pass(seconds: number) {
   for (let ticks = Math.round(seconds * 10); ticks > 0; ticks--) {
     clock.advance(100);

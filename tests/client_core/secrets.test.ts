@@ -16,7 +16,7 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { pass, sockets } from "./scripted_connections";
 
 const SDK = core.SDK as AndSDK;
-// Its entries are its keys, as those of the browser's own are.
+// The entries are properties of the object, as in the browser's own storage.
 const stored: Record<string, string> = Object.create({
   getItem: (key: string) => stored[key] ?? null,
   setItem: (key: string, text: string) => {
@@ -37,17 +37,17 @@ const record = {
   tcpsrv: { ip: "10.0.0.5", port: 8080 },
 };
 
-it.each([false, true])("nothing that opens an account leaves the program; debug mode: %s", async (debug) => {
+it.each([false, true])("no credentials leave the program; debug mode: %s", async (debug) => {
   const left: unknown[] = [];
   for (const name of ["error", "warn", "info", "log"] as const)
     vi.spyOn(console, name).mockImplementation((...line) => void left.push(line));
   vi.spyOn(net, "send").mockImplementation(async (...request) => {
-    // The lobby knows the player by it.
+    // The lobby identifies the player by the token.
     if (!request[0].startsWith(LOBBY)) left.push(request);
     return { status: 200, statusText: "", text: JSON.stringify({ result: record }) };
   });
   vi.spyOn(host, "call").mockImplementation((_type, method, ...texts) => {
-    // The app made the token, and has to get it back.
+    // The app has created the token, and needs it back.
     if (method !== "loginByToken") left.push([method, ...texts]);
   });
   await vault.open(() =>
@@ -83,7 +83,7 @@ it.each([false, true])("nothing that opens an account leaves the program; debug 
   core.TCP.connect(core.SystemInfo.webSocketUrl);
   sockets[sockets.length - 1].open();
   messageManager.request(ClientProtocols.Login, { UserId: 7, AuthorCode: record.authorCode });
-  // A record travels as a list: no name tells what is secret in it.
+  // Records are sent as lists, so no field name reveals what is secret.
   sockets[sockets.length - 1].receive(
     writeAnswer("Login", { Code: 0, GamePlayer: [record.token] } as never, 7),
   );
@@ -95,14 +95,14 @@ it.each([false, true])("nothing that opens an account leaves the program; debug 
   Share.handleSNSShare();
   Notifier.trigger(FrameEvent.ON_PAY_EXCEPTION, { errInfo: record, orderInfo: { token: record.token } });
   core.HTTP.get(LOBBY, {}, { author_code: record.authorCode });
-  // Sealing takes its own time.
+  // Encryption takes some time.
   await vi.waitFor(() => expect(JSON.stringify(stored)).toContain("sealed:"));
   left.push(core.SystemInfo.dump(), stored);
   DEBUG_MODEL = false;
   vi.restoreAllMocks();
 
   const text = JSON.stringify(left);
-  // It did log, report, pay and store.
+  // The program has logged, reported, paid and stored something.
   for (const trace of ["onLoginResult", "on purpose", "getPayReq", "shareNative", "支付异常", "sealed:"])
     expect(text).toContain(trace);
   expect(text.match(/.{0,200}s3cret.{0,20}/g)).toBeNull();

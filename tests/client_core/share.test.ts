@@ -18,7 +18,7 @@ const canShare = vi.spyOn(core.Frame, "canShare2SNS");
 const tips = { showTip: vi.fn(), msgBox: vi.fn() };
 const config = new ShareConfig("mine", { sharePointId: "p1", shareSchemeId: "s1", shareContent: "Come!" });
 const outcome: string[] = [];
-/** What the platform was asked to post. */
+/** The share that the platform was requested to post. */
 const posted = (turn: number) => post.mock.calls[turn][0] as { query: string; success(): void };
 
 beforeEach(() => {
@@ -48,7 +48,7 @@ const start = (params: ShareParams = {}) =>
     ...params,
   });
 
-/** The player looks at the share for so many seconds. */
+/** The player looks at the share for this many seconds. */
 function lookAway(seconds: number) {
   Notifier.trigger(FrameEvent.FRAME_ON_HIDE);
   clock.advance(seconds * 1000);
@@ -66,7 +66,7 @@ describe("a share", () => {
     [{}, 1.5, 0.29, "fail"],
     [{ shareCfgTime: 0 }, 0, 0, "success"],
     [{ checkShareCallBack: 1 }, 60, 0.9, "fail"],
-  ])("with %o, %s seconds and the luck of %s is a %s", (values, seconds, luck, result) => {
+  ])("with %o, after %s seconds and with the random number %s is a %s", (values, seconds, luck, result) => {
     Object.assign(SystemInfo, values);
     vi.spyOn(Math, "random").mockReturnValue(luck);
     start();
@@ -81,7 +81,7 @@ describe("a share", () => {
     vi.mocked(Math.random).mockRestore();
   });
 
-  it("ends once in any case: without an answer, and when the next one begins", () => {
+  it("ends only once: without a response, or when the next one begins", () => {
     start();
     start();
     expect(outcome).toEqual(["fail"]);
@@ -107,7 +107,7 @@ describe("a share", () => {
     expect(outcome).toEqual(["fail"]);
   });
 
-  it("that the app can't make is granted after a notice", () => {
+  it("that the app doesn't support is granted after a message", () => {
     canShare.mockReturnValue(false);
     start();
     expect([post.mock.calls, outcome]).toEqual([[], []]);
@@ -115,7 +115,7 @@ describe("a share", () => {
     expect([outcome, Share.isShare]).toEqual([["success"], false]);
   });
 
-  it("tells who made it, signed over the plain values", () => {
+  it("names its sender, with a signature of the plain values", () => {
     Object.assign(SystemInfo, { sharePrefixSalt: "before", shareSuffixSalt: "behind" });
     start({ shareInfo: { serverId: 3 }, rewardKey: "gift" });
     const query = Object.fromEntries(new URLSearchParams(posted(0).query));
@@ -139,14 +139,14 @@ it.each([
   [undefined, 28, 0],
   [{}, 28, 1],
   [{}, 1, 0],
-])("with %o for friends an invitation from scene %d is accepted %d times", (context, scene, times) => {
+])("with %o for friends, an invitation from scene %d is accepted %d times", (context, scene, times) => {
   vi.spyOn(core.SNSOpenRegion, "getOpenDataContext").mockReturnValue(context);
   const accept = vi.spyOn(core.SNSOpenRegion, "sendReciveInvite").mockReturnValue(undefined);
   Share.handleOrientQuery({ query: { shareMessageToFriendScene: scene } });
   expect(accept).toHaveBeenCalledTimes(times);
 });
 
-it("the words of a share are those of its occasion, or the usual ones", () => {
+it("a share has the text for its occasion, or the default one", () => {
   SystemInfo.shareConfigs = {
     mine: [
       {

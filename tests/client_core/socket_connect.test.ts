@@ -23,7 +23,7 @@ beforeEach(() => {
 
 afterEach(() => connection.close("test"));
 
-it("opens, and hands over what comes", () => {
+it("opens, and passes on received messages", () => {
   expect([current().address, connection.connectStatus]).toEqual(["ws://war/", ConnectState.Connecting]);
   connection.sendMsg(new Uint8Array([1]));
   current().open();
@@ -33,7 +33,7 @@ it("opens, and hands over what comes", () => {
   expect(handlers.onMsg.mock.calls[0][0].data).toEqual(new Uint8Array([3]).buffer);
 });
 
-it("comes back a tick after each loss", () => {
+it("reconnects a tick after each loss", () => {
   pass(0.2);
   current().fail();
   pass(0.1);
@@ -47,7 +47,7 @@ it("comes back a tick after each loss", () => {
   ]);
 });
 
-it("stays closed on request, and tells its owner nothing of it", () => {
+it("stays closed on request, without notifying its owner", () => {
   current().open();
   connection.close("change url");
   const old = current();
@@ -59,14 +59,14 @@ it("stays closed on request, and tells its owner nothing of it", () => {
   expect(current().address).toBe("ws://other/");
 });
 
-it("closes an earlier socket that still speaks", () => {
+it("closes an earlier socket that still responds", () => {
   const old = current();
   connection.connect("ws://other/");
   old.open();
   expect([old.closed, handlers.onOpen.mock.calls.length]).toEqual([true, 0]);
 });
 
-it("beats while it is open", () => {
+it("sends heartbeats while it is open", () => {
   pass(5);
   current().open();
   pass(2.9);
@@ -75,7 +75,7 @@ it("beats while it is open", () => {
   expect(handlers.sendHeartBeat).toHaveBeenCalledTimes(2);
 });
 
-it("closes after a silence, where its owner wants that", () => {
+it("closes after a silence if its owner wants that", () => {
   current().open();
   pass(60);
   expect(connection.connectStatus).toBe(ConnectState.Open);
@@ -88,7 +88,7 @@ it("closes after a silence, where its owner wants that", () => {
   expect(connection.connectStatus).toBe(ConnectState.Idle);
 });
 
-it("refuses to go nowhere", () => {
+it("refuses an empty address", () => {
   const error = vi.spyOn(Log, "e").mockReturnValue();
   connection.connect("");
   expect([error.mock.calls.length, sockets.length]).toEqual([1, 1]);

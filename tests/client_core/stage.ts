@@ -5,7 +5,7 @@ import type { NodeData } from "#engine/prefab";
 import "#engine/widgets/all";
 import { CoreConfig } from "#scripts/client_core/settings/default_config";
 
-/** A scene with nothing but the root of windows and that of pages. */
+/** A scene that only contains the roots for windows and for pages. */
 export function emptyScene(name = "test_scene") {
   CoreConfig.$Load({ UI: { Scene: { MainUIPath: "window" } } });
   const scene = new Node(name);
@@ -16,7 +16,7 @@ export function emptyScene(name = "test_scene") {
   return roots;
 }
 
-/** Puts prefabs where the game looks for them; a promise holds one back. */
+/** Puts prefabs where the game looks for them. A promise delays a prefab. */
 export function addPrefabs(prefabs: Record<string, NodeData | Promise<NodeData>>) {
   const modules = Object.entries(prefabs).map(([path, data]) => [
     `./${path}.ts`,
@@ -25,7 +25,7 @@ export function addPrefabs(prefabs: Record<string, NodeData | Promise<NodeData>>
   assets.addModules("prefab", "./", Object.fromEntries(modules));
 }
 
-/** Lets so many seconds pass, frame by frame, with whatever answers between the frames. */
+/** Lets this many seconds pass, frame by frame. Responses can arrive between the frames. */
 export async function play(seconds: number, frame = 1 / 20) {
   for (let passed = 0; passed < seconds - 1e-9; passed += frame) {
     await new Promise(setImmediate);

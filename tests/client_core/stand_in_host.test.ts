@@ -21,7 +21,7 @@ const SDK = core.SDK as AndSDK;
 const folder = mkdtempSync(join(tmpdir(), "host-"));
 const port = new Port();
 let address: string;
-/** What the player says to the phone app's questions. */
+/** The player's answer to the phone app's questions. */
 let agrees: boolean;
 let ends: string[];
 const ended = (name: string) => () => void ends.push(name);
@@ -39,7 +39,7 @@ afterAll(() => {
 
 beforeEach(() => {
   ends = [];
-  // Else one in so many shares fails, as some do on real platforms.
+  // Otherwise some shares fail at random, as on real platforms.
   SystemInfo.shareCfgRate = 0;
   for (const level of ["e", "w"] as const) vi.spyOn(Log, level).mockReturnValue();
   vi.spyOn(core.UIUtils, "showTip").mockReturnValue();
@@ -55,7 +55,10 @@ beforeEach(() => {
 
 afterEach(() => vi.restoreAllMocks());
 
-/** Lets time pass slowly, since the account service takes its own, and then long enough for any time-out. */
+/**
+ * Lets time pass slowly until `count` operations have ended, because the account service needs real time, and
+ * then for longer than any timeout.
+ */
 async function settle(count: number) {
   await vi.waitUntil(
     () => {
@@ -68,7 +71,7 @@ async function settle(count: number) {
   await new Promise(setImmediate);
 }
 
-it("tells a guest whose browser forbids all storage that he will begin anew", async () => {
+it("warns a guest whose browser forbids all storage that they will have to start again", async () => {
   const said: string[] = [];
   const ask = async ({ text }: Question) => {
     said.push(text);
@@ -92,7 +95,7 @@ it("tells a guest whose browser forbids all storage that he will begin anew", as
 it.each([
   [true, ["login", "onPaySuccess", "video", "share"]],
   [false, ["no login", "onPayFail", "no video", "no share"]],
-])("login, payment, video and share end once with a player who agrees: %s", async (agreed, expected) => {
+])("login, payment, video and share end once, for a player who agrees: %s", async (agreed, expected) => {
   agrees = agreed;
   host.call("", "initSDK", JSON.stringify({ loginUrl: agreed ? address : "http://127.0.0.1:1/" }));
   SDK.loginGame(ended("login"), ended("no login"));
@@ -104,17 +107,17 @@ it.each([
   await settle(3);
   const shareKey = new ShareConfig("mine", { shareContent: "Come!" });
   Share.start({ shareKey, success: ended("share"), fail: ended("no share") });
-  // Nobody answers for a player who cancels.
+  // Nothing responds if the player cancels, so wait for the timeout.
   if (!agreed) for (let second = 0; second < 31; second++) scheduler.step(1);
   await settle(4);
   expect(ends).toEqual(expected);
   expect([SDK.getPayingState(), Share.isShare]).toEqual([0, false]);
 });
 
-it("a closed game waits for the player on the new page, once; one that restarts doesn't", async () => {
+it("a closed game waits for the player once on the new page, while one that restarts doesn't", async () => {
   const restart = vi.spyOn(host, "restart").mockReturnValue();
   const call = vi.spyOn(host, "call");
-  // A tab keeps it when its page begins anew.
+  // A tab keeps this when its page reloads.
   const tab = { state: null, replaceState: (state: null) => void Object.assign(tab, { state }) };
   vi.stubGlobal("history", tab);
   const questionsAfter = async (end: () => void) => {
@@ -128,12 +131,12 @@ it("a closed game waits for the player on the new page, once; one that restarts 
   expect(await questionsAfter(() => core.Device.exitGameProgram())).toBe(1);
   expect(await questionsAfter(() => {})).toBe(0);
   expect(restart).toHaveBeenCalledTimes(2);
-  // Phone apps know no other word.
+  // Phone apps only know this command.
   expect(call.mock.calls.map(([, ...texts]) => texts)).toEqual(Array(2).fill(["exitGameProgram", "exit"]));
   vi.unstubAllGlobals();
 });
 
-it("copies a text, also on a page that came without https", () => {
+it("copies a text, even on a page without HTTPS", () => {
   const copied: string[] = [];
   const field = { style: {}, value: "", select() {}, setSelectionRange() {}, remove() {} };
   const execCommand = () => copied.push(field.value);

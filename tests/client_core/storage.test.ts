@@ -12,7 +12,7 @@ let storage: StorageInterface;
 
 beforeEach(() => {
   vi.spyOn(Log, "e").mockReturnValue();
-  // Its entries are its keys, as those of the browser's own are.
+  // The entries are properties of the object, as in the browser's own storage.
   device = Object.create({
     getItem: (key: string) => device[key] ?? null,
     setItem(key: string, text: string) {
@@ -30,7 +30,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it("gives stored values as texts and defaults as they are", () => {
+it("returns stored values as strings, and defaults unchanged", () => {
   expect([storage.getItem("unset"), storage.getItem("unset", 0)]).toEqual([undefined, 0]);
   storage.setItem("sound", 1, true);
   storage.setItemToLocalStorage("place", "here");
@@ -40,7 +40,7 @@ it("gives stored values as texts and defaults as they are", () => {
   expect(storage.getItem("sound", 0)).toBe(0);
 });
 
-it("tells one installation from another", () => {
+it("has a different ID for each installation", () => {
   const id = storage.getLocalUUID();
   expect(id).toMatch(/^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-a[\da-f]{3}-[\da-f]{12}$/);
   expect(storage.getLocalUUID()).toBe(id);
@@ -48,7 +48,7 @@ it("tells one installation from another", () => {
   expect(storage.getLocalUUID()).not.toBe(id);
 });
 
-it("remembers for this run what a full device refuses", () => {
+it("remembers until the end of the session what a full device refuses", () => {
   storage.setItem("list", "short");
   storage.setItem("list", "x".repeat(6000));
   expect(storage.getItem("list")).toHaveLength(6000);
@@ -56,7 +56,7 @@ it("remembers for this run what a full device refuses", () => {
   expect([storage.getItem("list"), device.list]).toEqual(["short again", "short again"]);
 });
 
-it("works where the browser keeps nothing at all", () => {
+it("works if the browser stores nothing at all", () => {
   vi.stubGlobal("localStorage", undefined);
   storage.setItem("sound", 1);
   expect(storage.getItem("sound", 0)).toBe("1");
@@ -64,7 +64,7 @@ it("works where the browser keeps nothing at all", () => {
   expect(storage.getItem("sound", 0)).toBe(0);
 });
 
-it("keeps secrets in memory where they cannot be encrypted, and takes old plain ones along", () => {
+it("keeps secrets in memory if they can't be encrypted, and removes old unencrypted ones from the device", () => {
   device.old_token = "s3cret";
   expect(storage.getSecret("old_token")).toBe("s3cret");
   storage.setSecret("new_token", "s3cret too");
@@ -74,7 +74,7 @@ it("keeps secrets in memory where they cannot be encrypted, and takes old plain 
   expect(storage.getSecret("old_token")).toBe("");
 });
 
-it("hides secrets on the device behind a key", async () => {
+it("encrypts secrets on the device with a key", async () => {
   const key = await makeKey();
   const open = async () => {
     const vault = new Vault();
@@ -102,7 +102,7 @@ it("hides secrets on the device behind a key", async () => {
   expect([next.get("token"), Object.keys(device)]).toEqual([undefined, ["old_token"]]);
 });
 
-it("leaves sealed secrets alone while their key can't be had, and reads them once it can", async () => {
+it("doesn't touch encrypted secrets while their key is unavailable, and reads them later", async () => {
   const key = await makeKey();
   const first = new Vault();
   await first.open(async () => key);
@@ -125,7 +125,7 @@ it("leaves sealed secrets alone while their key can't be had, and reads them onc
   await vi.waitFor(() => expect(device.token).not.toBe(sealed.token));
 });
 
-it("goes on without a key that does not come, and uses it once it does", async () => {
+it("continues without a key that doesn't arrive, and uses it when it does", async () => {
   const key = await makeKey();
   const database = new EventEmitter();
   const vault = new Vault();

@@ -22,7 +22,7 @@ afterEach(() => {
 });
 
 describe("layers", () => {
-  it("stand over the defaults: the page's, then the edition's, each key as a whole", () => {
+  it("override the defaults: first the page's, then the edition's, each key as a whole", () => {
     const started = { hear: vi.fn() };
     Notifier.listen(FrameEvent.SYS_INIT_CONFIG, started.hear, started);
     expect([info.version, info.svnVersion, info.useCdnConfig]).toEqual([undefined, undefined, undefined]);
@@ -40,7 +40,7 @@ describe("layers", () => {
     expect(started.hear).toHaveBeenCalledOnce();
   });
 
-  it("cannot change who the app is when protected, and change the rest", () => {
+  it("can't change the app's identity if it is protected, but everything else", () => {
     info.loadJson({ appId: 5, gaLimitDay: 9 }, true);
     expect([info.appId, info.gaLimitDay]).toEqual([9999, 9]);
     expect(error.mock.calls).toEqual([["SystemInfo", "not allow parse const key :", "appId"]]);
@@ -48,7 +48,7 @@ describe("layers", () => {
     expect(info.appId).toBe(5);
   });
 
-  it("leave the login address to the tester in debug mode", () => {
+  it("don't change the login address in debug mode, because the tester chooses it", () => {
     const warning = vi.spyOn(Log, "w").mockReturnValue();
     DEBUG_MODEL = true;
     info.loadJson({ loginUrl: "http://x/" });
@@ -56,7 +56,7 @@ describe("layers", () => {
     expect(warning).toHaveBeenCalledOnce();
   });
 
-  it("merge the records that a layer names for it", () => {
+  it("merge their records with existing ones if they name them", () => {
     info.loadJson({ MergeIncrKeys: ["chatHistoryConfig", "superLogin"] });
     info.loadJson(
       { chatHistoryConfig: { historyCount: 80 }, superLogin: { userId: 1 }, chatConfig: {} },
@@ -71,7 +71,7 @@ describe("layers", () => {
     expect([info.superLogin, info.chatConfig]).toEqual([{ userId: 1 }, {}]);
   });
 
-  it("tell a module of what they merged into its settings", () => {
+  it("notify a module of what they have merged into its settings", () => {
     const changes: unknown[] = [];
     class Painter extends ModuleBaseClass {
       $look = {};
@@ -87,7 +87,7 @@ describe("layers", () => {
     expect(changes).toEqual([["$look"], { hat: 1 }, ["$look"], { hat: 1, coat: 2 }]);
   });
 
-  it("replace neither operations nor prototypes", () => {
+  it("can't replace methods or prototypes", () => {
     const layer = JSON.parse(`{
       "MergeIncrKeys": ["chatConfig"],
       "dump": 1, "constructor": {"x": 1}, "__proto__": {"hacked": 1},
@@ -114,13 +114,13 @@ describe("a feature's switches", () => {
     expect("testUnset" in SystemInfo).toBe(true);
   });
 
-  it("win over an earlier default, with an error", () => {
+  it("override an earlier default, with an error", () => {
     info.define("Test", { gaLimitDay: 4 });
     expect(info.gaLimitDay).toBe(4);
     expect(error.mock.calls).toEqual([["SystemInfo", "DefineConfig", "gaLimitDay", "已存在", 2]]);
   });
 
-  it("do not undo what the operators set before the feature loaded", () => {
+  it("keep what the operators have set before the feature loaded", () => {
     info.loadJson({ lateSwitch: 0 }, true);
     info.define("Late", { lateSwitch: 1 });
     expect(info).toMatchObject({ lateSwitch: 0 });
@@ -128,7 +128,7 @@ describe("a feature's switches", () => {
   });
 });
 
-it("derives the skeleton's interval from its rate", () => {
+it("calculates the skeleton's interval from its frame rate", () => {
   info.spineFrameRateAndHigh = 20;
   info.onConfigUpdate();
   expect(info.spineCustomInterval).toBe(0.05);
@@ -142,7 +142,7 @@ it("derives the skeleton's interval from its rate", () => {
   expect(info.spineCustomInterval).toBe(0.025);
 });
 
-it("tells the live service from the simulation by the login address", () => {
+it("distinguishes the live service and the simulation by the login address", () => {
   const kinds = ["https://online.x/", "https://sim.x/", "online"].map((url) => {
     info.loginUrl = url;
     return [info.isOnline(), info.isSim()];

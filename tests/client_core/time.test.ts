@@ -19,7 +19,7 @@ const iso = (instant: Timestamp) => new Date(instant.msec).toISOString().slice(0
 const deviceZone = process.env.TZ;
 let clock: ReturnType<typeof fakeClock>;
 
-/** The device's clock stands at this time. */
+/** Sets the device's clock to this time. */
 function standAt(time: string) {
   clock?.restore();
   clock = fakeClock(at(time).msec);
@@ -44,7 +44,7 @@ afterEach(() => {
 });
 
 describe("the server's clock", () => {
-  it("follows the login and every heartbeat that tells a time", () => {
+  it("follows the login and every heartbeat that contains a time", () => {
     ServerTime.init(at("2024-01-01T04:00:00.900").msec);
     expect(ServerTime.getServerTime()).toBe(at("2024-01-01T04:00:00").sec);
     expect(ServerTime.getDisSeconds(at("2024-01-01T04:00:10").sec)).toBe(10);
@@ -75,7 +75,7 @@ describe("the server's clock", () => {
     expect(iso(ServerTime.getWeekDayZeroTime(7))).toBe("2023-12-31T05:00:00");
     expect(iso(ServerTime.getNextMountFirstDay())).toBe("2024-01-01T05:00:00");
     expect(ServerTime.getTimeStampByDate("2024-01-01 00:00:00")).toBe(at("2024-01-01T05:00:00").sec);
-    // Summer time begins and ends on devices there; the server knows none.
+    // Devices there have daylight saving time, but the server doesn't.
     expect(ServerTime.getTimeStampByDate("2024-03-10 02:30:00")).toBe(at("2024-03-10T07:30:00").sec);
     expect(ServerTime.formatTime("YYYY-MM-DD hh:mm:ss", at("2024-07-04T16:05:09"))).toBe(
       "2024-07-04 11:05:09",
@@ -91,7 +91,7 @@ describe("the server's clock", () => {
     expect(ServerTime.getDiffDays(at("2024-01-02T05:00:00"), noon)).toBe(2);
   });
 
-  it("gives dates that can only be read", () => {
+  it("returns read-only dates", () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     const date = ServerTime.getDate();
     date.setHours(1);
@@ -107,7 +107,7 @@ it("the device's days follow its own calendar", () => {
   expect(iso(LocalTime.getCurDayStartTime())).toBe("2023-12-31T16:00:00");
   expect(iso(LocalTime.getTimeStampByDateStr("2024-01-01 11:00:00.5"))).toBe("2024-01-01T03:00:00");
   expect(LocalTime.formatTime("MM-DD hh:mm")).toBe("01-01 11:00");
-  // Summer time begins: that day has 23 hours.
+  // Daylight saving time begins, so this day has 23 hours.
   process.env.TZ = "Europe/Berlin";
   standAt("2024-03-31T10:00:00");
   expect(iso(LocalTime.getCurDayEndTime())).toBe("2024-03-31T21:59:59");
@@ -140,19 +140,19 @@ it.each([
   ["tt h:mm", true, "PM 3:07"],
   ["YYMMDD", true, "240305"],
   ["M/D h:m:s.SS", true, "3/5 15:7:9.40"],
-  // Each token counts once.
+  // Each token is replaced once.
   ["DD DD", true, "05 5D"],
 ])("the pattern %s with the 24-hour clock %s", (pattern, use24Hours, text) => {
   const date = TimeUtils.getDate(at("2024-03-05T15:07:09.040"), 0);
   expect(TimeUtils.formatDate(pattern, date, use24Hours)).toBe(text);
 });
 
-it("noon and midnight are twelve on the 12-hour clock", () => {
+it("noon and midnight are 12 on the 12-hour clock", () => {
   const read = (time: string) => TimeUtils.formatDate("h tt", TimeUtils.getDate(at(time), 0));
   expect([read("2024-03-05T00:30:00"), read("2024-03-05T12:30:00")]).toEqual(["12 AM", "12 PM"]);
 });
 
-it("the daily reset comes at the hour of the tables", () => {
+it("the daily reset takes place at the hour set in the tables", () => {
   vi.stubGlobal("ConfigLoad", { GlobalConfigData: { getField: (id: number) => (id === 3 ? "4:00" : "") } });
   const reset = () => iso(Timestamp.createWithMS(TimeUtils.getResetTimeStamp()));
   standAt("2024-01-01T08:59:00");
@@ -160,7 +160,7 @@ it("the daily reset comes at the hour of the tables", () => {
   standAt("2024-01-01T09:00:00");
   expect(reset()).toBe("2024-01-02T09:00:00");
   expect(iso(Timestamp.createWithMS(TimeUtils.getResetTimeStamp(true)))).toBe("2024-01-02T05:00:00");
-  // That was a Monday, and goes on being one until the next reset.
+  // This was a Monday, which lasts until the next reset.
   const week = () => iso(Timestamp.createWithMS(TimeUtils.getWeekResetTimeStamp()));
   const [evening, morning] = [at("2024-01-02T04:00:00").msec, at("2024-01-01T08:59:59").sec];
   expect([week(), TimeUtils.isSinceReset(evening), TimeUtils.isSinceReset(morning)]).toEqual([
@@ -173,7 +173,7 @@ it("the daily reset comes at the hour of the tables", () => {
   vi.unstubAllGlobals();
 });
 
-it("new hours and new days are told once", () => {
+it("new hours and new days are reported once", () => {
   const told: string[] = [];
   const owner = {};
   Notifier.listen(FrameEvent.TIME_HOURLY, () => told.push("hour"), owner);
@@ -192,9 +192,9 @@ it("new hours and new days are told once", () => {
   expect(pass(-1)).toEqual([]);
   expect(pass(1)).toEqual([]);
   expect(pass(3600)).toEqual(["hour", "day"]);
-  // The app slept for two days.
+  // The app was asleep for two days.
   expect(pass(2 * TIME_ONE_DAY_SEC)).toEqual(["hour", "day"]);
-  // The device's clock had run ahead: what ended by it is looked at again.
+  // The device's clock was ahead, so everything that has ended by it is checked again.
   expect(pass(-2 * TIME_ONE_DAY_SEC)).toEqual(["hour"]);
   Notifier.ignoreScope(owner);
   scheduler.unscheduleAll(TimeScheduler);

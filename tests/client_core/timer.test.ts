@@ -42,7 +42,7 @@ describe("a timer", () => {
     expect(Timer.isScheduledTimer(screen, screen.tick)).toBe(false);
   });
 
-  it("is one for each owner and handler, and ticks on when it is set again", () => {
+  it("exists once for each owner and handler, and continues if it is set again", () => {
     const screen = new Screen();
     const other = new Screen();
     Timer.setTimer(other, other.tick, 1);
@@ -60,7 +60,7 @@ describe("a timer", () => {
     Timer.cancelTimer(Screen, Screen.tick);
   });
 
-  it("begins anew when a single call is set again", () => {
+  it("starts from the beginning if a single call is set again", () => {
     const screen = new Screen();
     Timer.setTimer(screen, screen.tick, 0, 0, 1);
     wait(0.8);
@@ -71,7 +71,7 @@ describe("a timer", () => {
     expect(screen.calls).toHaveLength(1);
   });
 
-  it("ends with its component, which gets no new one either", () => {
+  it("ends with its component, which can't get new ones either", () => {
     const calls = vi.fn();
     const component = new Node("screen").addComponent(class extends Component {});
     Timer.setTimer(component, calls, 1);
@@ -98,7 +98,7 @@ describe("a task queue", () => {
     return done.slice(before);
   };
 
-  it("does as many tasks a frame as its budget, oldest first, and then rests", () => {
+  it("runs as many tasks per frame as its budget allows, oldest first, and then stops", () => {
     const timers = scheduler.size;
     const queue = Relax.getRelax("cells", (task) => done.push(task), 2);
     for (const task of [1, 2, 3, 4, 5]) queue.addTask(task);
@@ -111,7 +111,7 @@ describe("a task queue", () => {
     queue.destroy();
   });
 
-  it("takes its budget from the settings of the device's level, else the common ones, else its creator", () => {
+  it("takes its budget from the settings for the device's level, or the general ones, or its creator", () => {
     SystemInfo.Relaxs = { relaxs: { cells: 1, tiles: 2 }, relaxsHigh: { cells: 3 } };
     const run = (name: string, count?: number) => {
       const queue = Relax.create(name, (task) => done.push(task));
@@ -128,14 +128,14 @@ describe("a task queue", () => {
     expect([run("cells"), run("tiles")]).toEqual([3, 2]);
   });
 
-  it("passes over tasks without work, and does light ones besides", () => {
+  it("skips tasks without work, and runs light ones in addition", () => {
     const queue = Relax.getRelax<string>("cells", (task) => task !== "stale" && done.push(task), 1);
     for (const task of ["stale", "a", "light", "b"]) queue.addTask(task, task === "light");
     expect([frame(), frame()]).toEqual([["a", "light"], ["b"]]);
     queue.destroy();
   });
 
-  it("belongs to its handler: callers of one name do not disturb each other", () => {
+  it("belongs to its handler, so that callers with the same name don't affect each other", () => {
     const first = vi.fn();
     const second = vi.fn();
     const queue = Relax.getRelax("doSocialComp", first);
@@ -149,7 +149,7 @@ describe("a task queue", () => {
     expect(second.mock.calls).toEqual([["mine"]]);
   });
 
-  it("keeps its runs apart, and goes on after a task that fails", () => {
+  it("keeps its interval between two runs, and continues after a task that fails", () => {
     vi.spyOn(console, "error").mockReturnValue();
     const queue = Relax.getRelax<() => void>("cells", (task) => task());
     queue.setInterval(0.05);

@@ -22,10 +22,10 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 const loads = new Map<string, (error?: Error) => void>();
-/** Uses of each asset by path. */
+/** Number of uses of each asset, by path. */
 const uses: Record<string, number> = {};
 
-/** Lets the test say when, and in which order, assets arrive. */
+/** Lets the test decide when, and in which order, assets arrive. */
 function holdLoads(
   operation: "loadSpriteFrame" | "loadSkeleton" | "loadPrefab",
   make: (path: string) => unknown,
@@ -50,17 +50,17 @@ beforeEach(() => {
   holdLoads("loadSkeleton", (path) => readFigure("<svg/>", path));
   game.run(new Node("scene"));
   game.scene.addChild(instantiate({ name: "Canvas", components: [{ type: "Canvas" }] }));
-  // The scene before gave back what it held.
+  // The previous scene has released its assets.
   loads.clear();
   for (const path of Object.keys(uses)) delete uses[path];
 });
 
 afterEach(() => vi.restoreAllMocks());
 
-describe("a picture by path", () => {
+describe("an image by path", () => {
   const makeSprite = () => game.scene.addChild(new Node("icon")).addComponent(Sprite);
 
-  it("of several requests the last one wins, whatever arrives last", () => {
+  it("is the one that was requested last, whatever arrives last", () => {
     const sprite = makeSprite();
     const done = vi.fn();
     UIUtils.setTexture(sprite, "a", done);
@@ -83,7 +83,7 @@ describe("a picture by path", () => {
     expect(sprite.frame?.path).toBe("d");
   });
 
-  it("that does not come leaves the old one, and a sprite that is gone takes none", () => {
+  it("that can't be loaded keeps the old one, and a destroyed sprite gets none", () => {
     const warning = vi.spyOn(Log, "w").mockReturnValue();
     const sprite = makeSprite();
     const done = vi.fn();
@@ -106,7 +106,7 @@ describe("a picture by path", () => {
     expect(uses).toEqual({});
   });
 
-  it("is kept for a while after another took its place, and given back at the sprite's end", () => {
+  it("is kept for a while after it was replaced, and released with the sprite", () => {
     const show = (sprite: Sprite, ...names: string[]) => {
       const frames = new Map(names.map((name) => [name, frame(name)]));
       for (const name of names) UIUtils.setSpriteFrame(sprite, frames.get(name), true);
@@ -127,7 +127,7 @@ describe("a picture by path", () => {
   });
 });
 
-it("a figure by path is shown when it is accepted, and its caller always hears", () => {
+it("a figure by path is shown if it is still wanted, and its caller is always notified", () => {
   const skeleton = game.scene.addChild(new Node("hero")).addComponent(Skeleton);
   const report = vi.fn();
   vi.spyOn(core, "getModule").mockReturnValue({ uploadLogTimely: report } as object);
@@ -150,7 +150,7 @@ it("a figure by path is shown when it is accepted, and its caller always hears",
   expect(report.mock.calls).toEqual([['error_res:{"path":"lost","errMsg":"404"}', "err_fight_res"]]);
 });
 
-describe("what the player is told", () => {
+describe("messages to the player", () => {
   const opened: ViewRequest[] = [];
   const listen = (request: ViewRequest) => void opened.push(request);
 
@@ -160,7 +160,7 @@ describe("what the player is told", () => {
   });
   afterEach(() => Notifier.ignore(FrameEvent.VIEW_EVENT, listen));
 
-  it("a toast opens once there is a window for it, and on wish only when none is open", () => {
+  it("a toast opens once its window is registered, and optionally only if no other is open", () => {
     const warning = vi.spyOn(Log, "w").mockReturnValue();
     UIUtils.showTip("too early");
     expect(opened).toEqual([]);
@@ -179,7 +179,7 @@ describe("what the player is told", () => {
     ]);
   });
 
-  it("waiting has a text, and an end", () => {
+  it("a loading window has a text, and can be closed", () => {
     UIUtils.showLoading("i18n_1", 3, 100);
     UIUtils.showLoading();
     UIUtils.closeLoading();
@@ -190,7 +190,7 @@ describe("what the player is told", () => {
     ]);
   });
 
-  it("the platform's dialog gets texts in place of text keys", () => {
+  it("the platform's dialog gets texts instead of text keys", () => {
     const showModal = vi.fn();
     const services: Record<string, object> = {
       Frame: { showModal },
@@ -209,7 +209,7 @@ describe("what the player is told", () => {
 });
 
 describe("nodes", () => {
-  it("are found by path, and made on the way", () => {
+  it("are found by path, and created on the way", () => {
     const warning = vi.spyOn(Log, "w").mockReturnValue();
     const canvas = UIUtils.getCanvas() as Node;
     expect(canvas.name).toBe("Canvas");
@@ -220,7 +220,7 @@ describe("nodes", () => {
     expect(canvas.find("a/b/c")).toBe(made);
   });
 
-  it("are bound before they are shown, and hand their screen what their prefab holds for it", () => {
+  it("are bound before they are shown, and pass the assets in their prefab to their screen", () => {
     @component("bound_cell")
     class BoundCell extends BaseComponent {
       rowPrefab: Prefab;
@@ -256,7 +256,7 @@ describe("nodes", () => {
     expect(uses).toEqual({ "prefab/cell": 0 });
   });
 
-  it("parts of a page come one a frame, unless their place is gone", () => {
+  it("for the parts of a page are created one per frame, unless their parent is gone", () => {
     @component("page_part")
     class PagePart extends BaseView {
       static resPath = "prefab/page_part";
@@ -301,7 +301,7 @@ describe("nodes", () => {
     expect([node.x, clicked.mock.calls.length]).toEqual([32, 1]);
   });
 
-  it("hide by opacity, with no size where that is wanted", () => {
+  it("can be hidden by opacity, and optionally by a scale of 0", () => {
     const node = new Node("hidden");
     node.active = false;
     const look = () => [node.active, node.opacity, node.scale];

@@ -19,7 +19,7 @@ beforeEach(() => {
 });
 
 describe("a login", () => {
-  it("fills the account, and shows nobody its tokens", () => {
+  it("fills the account, and logs no tokens", () => {
     const lines: string[] = [];
     Log.setCustomFunc((args) => lines.push(Log.dump(...args)));
     const secrets = { token: "s3cret 1", jwttoken: "s3cret 2", authorCode: "s3cret 3" };
@@ -31,13 +31,13 @@ describe("a login", () => {
     expect(lines.join()).not.toContain("s3cret");
   });
 
-  it("without a user id changes nothing", () => {
+  it("without a user ID changes nothing", () => {
     user.parseLoginData({ token: "other" });
     expect([user.userId, user.token]).toEqual([0, ""]);
     expect(error).toHaveBeenCalledWith("UserInfo", "parseLoginData result error!");
   });
 
-  it("ends with a logout, which leaves the player's id", () => {
+  it("ends with a logout, which keeps the player's ID", () => {
     user.onModuleInitEnd();
     Object.assign(user, { roleId: 5, playerId: 5, snsUserName: "Ann" });
     Notifier.trigger(FrameEvent.ON_ACCOUNT_LOGOUT);
@@ -46,18 +46,18 @@ describe("a login", () => {
   });
 });
 
-describe("the scrambled user id", () => {
+describe("the scrambled user ID", () => {
   it.each([
     [7, "70"],
     [0, "00"],
     [12345, "54321"],
-  ])("of %d has two more digits before the last two", (id, digits) => {
-    // The second digit drawn stands before the first.
+  ])("of %d has two random digits before the last two", (id, digits) => {
+    // The second random digit comes first.
     vi.spyOn(Math, "random").mockReturnValueOnce(0.8).mockReturnValueOnce(0.9);
     expect(user.getEncryptUid(id)).toBe(`${digits.slice(0, -2)}98${digits.slice(-2)}`);
   });
 
-  it("stays for the run, unless nobody had signed in", () => {
+  it("stays the same for the session, unless nobody was logged in", () => {
     user.getEncryptUid(0);
     const first = user.getEncryptUid(123);
     expect(first).toMatch(/^3\d\d21$/);
@@ -65,13 +65,13 @@ describe("the scrambled user id", () => {
   });
 });
 
-describe("the public id", () => {
+describe("the public ID", () => {
   const scrambled = (id: number) => {
     user.playerId = id;
     return user.OxPlayerUid;
   };
 
-  it("is the player's own outside of two channels, and can be turned back on them", () => {
+  it("is the player's own ID except on two channels, where it can be converted back", () => {
     const key = Number(scrambled(0));
     expect(scrambled(5)).toBe(5 ^ key);
     expect(scrambled(2 ** 31 + 5)).toBe(-(2 ** 31) + (5 ^ key));
@@ -79,7 +79,7 @@ describe("the public id", () => {
     expect(scrambled(5)).toBe(5);
   });
 
-  it("is what the server says, once it says a number", () => {
+  it("is the server's, once the server sends a number", () => {
     for (const value of [88, 0, "", "99", undefined]) user.OxPlayerUid = value;
     expect(user.OxPlayerUid).toBe(88);
   });
@@ -93,7 +93,7 @@ describe("the public id", () => {
   });
 });
 
-it("takes what the game was opened with", () => {
+it("reads the parameters that the game was opened with", () => {
   user.parseQuery({ scene: 1001, query: { from: "friend", inviteCode: 9 } });
   expect(user).toMatchObject({
     querySceneId: 1001,
@@ -103,7 +103,7 @@ it("takes what the game was opened with", () => {
   });
 });
 
-it("holds properties of the game under their names, and tells when one comes twice", () => {
+it("registers the game's properties by name, and reports duplicates", () => {
   class Props {
     testFrame = 0;
   }

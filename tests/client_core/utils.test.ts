@@ -29,7 +29,7 @@ it("names objects for the log", () => {
   ]);
 });
 
-it("walks a path, and says where it ends too early", () => {
+it("follows a path, and reports where it ends too early", () => {
   const warning = vi.spyOn(Log, "w").mockReturnValue();
   const data = { bag: { count: 0, items: ["sword"] } };
   expect(ComUtils.getDataByPaths(data, ["bag", "", "items", 0])).toBe("sword");
@@ -41,7 +41,7 @@ it("walks a path, and says where it ends too early", () => {
 });
 
 describe("addresses", () => {
-  it("keep what a player typed inside its value", () => {
+  it("keep the text that a player has typed within its value", () => {
     const query = ComUtils.jsonToQuery({ inviteName: "Ann & Bo+#1", shareId: 7 });
     expect(query).toBe("inviteName=Ann%20%26%20Bo%2B%231&shareId=7");
     expect(Object.fromEntries(new URLSearchParams(query))).toEqual({
@@ -51,7 +51,7 @@ describe("addresses", () => {
     expect([ComUtils.jsonToQuery(undefined), ComUtils.dataToUrlStr({})]).toEqual(["", ""]);
   });
 
-  it("are joined with one slash", () => {
+  it("are joined with a single slash", () => {
     for (const [base, path] of [
       ["http://x", "a/b"],
       ["http://x/", "/a/b"],
@@ -61,7 +61,7 @@ describe("addresses", () => {
   });
 });
 
-it("draws whole numbers with both ends", () => {
+it("draws whole numbers including both limits", () => {
   const drawn = new Set(Array.from({ length: 300 }, () => ComUtils.getRandomInt(1, 3)));
   expect([...drawn].sort()).toEqual([1, 2, 3]);
 });
@@ -73,7 +73,7 @@ it("compares numbers, and puts true first", () => {
   expect([false, true, false].sort(ComUtils.compareBool)).toEqual([true, false, false]);
 });
 
-it("copies records at every depth, also round in circles", () => {
+it("copies records at every depth, even circular ones", () => {
   const source = { list: [{ a: 1 }], self: undefined as unknown };
   source.self = source;
   const copy = ComUtils.deepCopy(source);
@@ -96,14 +96,14 @@ it("formats times and texts", () => {
   ]);
 });
 
-it("knows the maps of the player's record from other objects", () => {
+it("distinguishes the maps of the player's record from other objects", () => {
   const found = [new GameMap(), new Map(), { _dirtys: 1 }, null].map((value) =>
     ComUtils.isGameObjectMap(value),
   );
   expect(found).toEqual([true, false, false, false]);
 });
 
-it("digests and decodes", () => {
+it("calculates MD5 hashes, and decodes Base64", () => {
   expect(EncodeDecode.hex_md5("é")).toBe("66ddcd97cfdeabb2f6fb8a999b4bc76f");
   expect(EncodeDecode.hex_md5("abc")).toBe("900150983cd24fb0d6963f7d28e17f72");
   expect([...EncodeDecode.base64Decode("AP+A")]).toEqual([0, 255, 128]);
@@ -120,7 +120,7 @@ it("counts in debug mode only", () => {
   expect(core.Debug.getCount("obs")).toBe(0);
 });
 
-it("gives its operations, with those mixed into it, to another class", () => {
+it("passes its methods, and those mixed into it, to another class", () => {
   class Util extends mixins(ComUtilsAbility)(class {}) {}
   expect([new Util().formatCycleKey(1, 1010), new Util().isString("")]).toEqual(["1_1010", true]);
 });

@@ -79,7 +79,7 @@ let tests = 0;
 
 beforeEach(() => {
   roots = emptyScene();
-  // What loaded once would be there at once.
+  // A prefab that has been loaded once would be available immediately.
   SlowWindow.resPath = `prefab/test/slow${++tests}`;
   addPrefabs({
     "prefab/test/any": { name: "any" },
@@ -98,7 +98,7 @@ const info = () => ViewFactory.getAllViewsInfo();
 const windows = () => ViewFactory.getAllViews() as unknown as Shown[];
 
 describe("opening by name", () => {
-  it("opens a screen whose script is still on its way as soon as that has come, unless it was closed", async () => {
+  it("opens a screen as soon as its script has loaded, unless it was closed before", async () => {
     let bring = () => {};
     screensChunk.load([() => new Promise<void>((resolve) => (bring = resolve))]);
     const names = ["late_window", "unwanted_window"] as unknown as ComponentName[];
@@ -112,7 +112,7 @@ describe("opening by name", () => {
     expect(windows()[0].names).toEqual(["a"]);
   });
 
-  it("opens a screen once, shows it again on top, and opens more only of those that may", async () => {
+  it("opens a screen once, shows it on top again, and opens several only of those that allow it", async () => {
     ViewFactory.popWindow("first_window", "a");
     ViewFactory.popWindow(FirstWindow, "dropped");
     expect(info()).toEqual(["first_window.empty"]);
@@ -128,7 +128,7 @@ describe("opening by name", () => {
     expect(info()).toEqual(["first_window.true"]);
   });
 
-  it("closes all but those that are named or still load", async () => {
+  it("closes all screens except those that are named or still loading", async () => {
     for (const type of [FirstWindow, OtherWindow, ManyWindow]) ViewFactory.popWindow(type);
     await play(0.5);
     ViewFactory.popWindow("slow_window");
@@ -146,7 +146,7 @@ describe("opening by name", () => {
     expect(info()).toEqual(["many_window.true"]);
   });
 
-  it("gives up what takes too long, and throws a late prefab away", async () => {
+  it("gives up on a screen that takes too long, and ignores its late prefab", async () => {
     ViewFactory.popWindow("slow_window");
     await play(8.4);
     expect(info()).toEqual(["slow_window.empty"]);
@@ -157,7 +157,7 @@ describe("opening by name", () => {
     expect(info()).toEqual([]);
   });
 
-  it("waits on as long as a slow line brings files", async () => {
+  it("keeps waiting while a slow connection still delivers files", async () => {
     const alive = vi.spyOn(traffic, "isAlive", "get").mockReturnValue(true);
     ViewFactory.popWindow("slow_window");
     await play(30);
@@ -172,7 +172,7 @@ describe("opening by name", () => {
   it.each([
     ["closed", () => ViewFactory.closeWindow("slow_window")],
     ["gone with its scene", () => emptyScene("next_scene")],
-  ])("shows no sign of waiting for a screen that is %s while it loads", async (_how, end) => {
+  ])("doesn't show a waiting sign for a screen that is %s while it loads", async (_how, end) => {
     const onLate = vi.fn();
     awaited.onLate = onLate;
     touches.tap(game.scene);
@@ -185,7 +185,7 @@ describe("opening by name", () => {
     await play(0.1);
   });
 
-  it.each([LostWindow, BrokenWindow])("lets go of a screen that fails, and says why", async (type) => {
+  it.each([LostWindow, BrokenWindow])("removes a screen that fails, and logs the reason", async (type) => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     ViewFactory.popWindow(type, "param");
     await play(0.5);
@@ -193,7 +193,7 @@ describe("opening by name", () => {
     expect(error.mock.lastCall).toContainEqual(expect.any(Error));
   });
 
-  it("says why nothing opens", () => {
+  it("logs why nothing opens", () => {
     const warning = vi.spyOn(Log, "w").mockReturnValue();
     const tip = vi.spyOn(UIUtils, "showTip").mockReturnValue();
     ViewFactory.popWindow("nobody_window" as ComponentName);
@@ -209,7 +209,7 @@ describe("opening by name", () => {
     expect(info()).toEqual([]);
   });
 
-  it("rests the background download while a screen loads, and a little longer", async () => {
+  it("pauses the background download while a screen loads, and a little longer", async () => {
     ViewFactory.popWindow("slow_window");
     expect([...AssetsDownload.pauseKeys]).toContain(`loadRes:${SlowWindow.resPath}`);
     await play(0.1);
@@ -227,7 +227,7 @@ describe("opening by name", () => {
     expect(info()).toEqual(["lost_window.true"]);
   });
 
-  it("opens a window without a class by its fields", async () => {
+  it("opens a window without a class by its registered properties", async () => {
     const warning = vi.spyOn(Log, "w").mockReturnValue();
     ViewFactory.showCustomView("poster");
     expect(warning.mock.calls[0]).toContain("fail, staticConfig invalid...");
@@ -243,7 +243,7 @@ describe("several factories", () => {
   const send = (request?: Partial<ViewRequest>) =>
     Notifier.trigger(FrameEvent.VIEW_EVENT, request as ViewRequest);
 
-  it("hear the requests on the bus, each its own", async () => {
+  it("handle the requests on the event bus, each its own", async () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     send({ action: "show", name: "first_window", param: "a", uiProps: { clickHide: true } });
     send({ action: "show", name: "first_page", vFactory: "TestPages" });
@@ -262,7 +262,7 @@ describe("several factories", () => {
     );
   });
 
-  it("find their roots in each new scene, and stand in the order of these", async () => {
+  it("find their roots in each new scene, and keep the order of these", async () => {
     ViewFactory.popWindow("first_window");
     Pages.popWindow(FirstPage);
     await play(0.5);
@@ -278,7 +278,7 @@ describe("several factories", () => {
   });
 });
 
-it("a screen that a button opens is fetched before, with its parts, where somebody looks", async () => {
+it("a screen that a button opens is loaded in advance with its parts, but only if the game is being drawn", async () => {
   const paths = [AwaitedWindow.resPath, AwaitedWindow.dependentAssets[0].path];
   addPrefabs(Object.fromEntries(paths.map((path) => [path, { name: path }])));
   const isThere = () => paths.map((path) => assets.get(path, "prefab") !== undefined);

@@ -7,7 +7,7 @@ import GameView from "#scripts/client_core/screens/game_view";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 
-/** In place of the game, which declares them among its own. */
+/** Stands in for the game, which declares these events itself. */
 class GameEvents {
   WINDOW_OPEN: EventName;
   WINDOW_CLOSE: EventName;

@@ -18,7 +18,7 @@ import type { ViewProxy } from "#scripts/client_core/screens/view_proxy";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { addPrefabs, emptyScene, play } from "./stage";
 
-/** What the windows of this file went through. */
+/** All calls that the windows in this file have received. */
 let story: string[];
 
 class TestWindow extends BaseWindow {
@@ -60,7 +60,7 @@ class KeptWindow extends TestWindow {
   override animType: AnimationType | string = "fadeIn";
 }
 
-/** A part that follows the bus as soon as it is made, before its window is shown. */
+/** A component that listens to the event bus as soon as it is created, before its window is shown. */
 @component("eager_part")
 class EagerPart extends BaseComponent {
   override initParse() {
@@ -110,8 +110,8 @@ function countNodes(node: Node): number {
   return 1 + node.children.reduce((sum, child) => sum + countNodes(child), 0);
 }
 
-describe("a window's life", () => {
-  it("tells its steps, its opener and the bus once, however often it is closed", async () => {
+describe("the life of a window", () => {
+  it("reports its steps to itself, its opener and the bus once, however often it is closed", async () => {
     const closeCallback = vi.fn(function (this: unknown, _result: unknown) {});
     const events: string[] = [];
     const note = (event: string) => (window: BaseWindow) => events.push(`${event} ${window.node.name}`);
@@ -132,7 +132,7 @@ describe("a window's life", () => {
     Notifier.ignoreScope(events);
   });
 
-  it("shows a kept window again, as it looked first, and forgets its old callback", async () => {
+  it("shows a kept window again in its original state, without its old callback", async () => {
     const closeCallback = vi.fn();
     const { proxy, window } = await open(KeptWindow, { closeCallback });
     window.close();
@@ -143,12 +143,12 @@ describe("a window's life", () => {
     window.close();
     await play(0.5);
     expect(closeCallback).toHaveBeenCalledTimes(1);
-    // Its way out left the panel transparent, and this time nothing fades it in.
+    // The closing animation has left the panel transparent, and this time no animation fades it in.
     await open(KeptWindow);
     expect(window.windowNode?.opacity).toBe(255);
   });
 
-  it("stays when its callback opens it again, or when it is opened while it closes", async () => {
+  it("stays if its callback opens it again, or if it is opened while it closes", async () => {
     const closeCallback = () => ViewFactory.popWindow(PlainWindow, { name: "next" });
     const { window } = await open(PlainWindow, { closeCallback });
     window.close();
@@ -162,7 +162,7 @@ describe("a window's life", () => {
     expect([kept.isShow, kept.root?.active, kept.windowNode?.opacity]).toEqual([true, true, 255]);
   });
 
-  it("closes, and those below it too, when its opener's callback fails", async () => {
+  it("closes, and those below it too, even if its opener's callback fails", async () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     const closeCallback = () => {
       throw new Error("opener");
@@ -174,7 +174,7 @@ describe("a window's life", () => {
     expect(error).toHaveBeenCalledOnce();
   });
 
-  it("closes when it fails to show what it was given: it would hold back all touches", async () => {
+  it("closes if it fails to show its data, because it would block all touches", async () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     const { window } = await open(PlainWindow);
     vi.spyOn(PlainWindow.prototype, "onShow").mockImplementation(() => {
@@ -188,7 +188,7 @@ describe("a window's life", () => {
     expect(error).toHaveBeenCalledTimes(2);
   });
 
-  it("can be closed before its first frame, or by itself while it is shown", async () => {
+  it("can be closed before its first frame, or by itself while it is being shown", async () => {
     const closeCallback = vi.fn();
     ViewFactory.popWindow(PlainWindow, { closeCallback });
     while (!(root.children[0] as ViewProxy).getMainComp()) await play(0.05);
@@ -217,7 +217,7 @@ describe("a window's life", () => {
     expect(window.isAlive).toBe(false);
   });
 
-  it("leaves nothing behind after a hundred rounds", async () => {
+  it("leaves nothing behind after a hundred windows", async () => {
     const left = () => ({
       listeners: Notifier.count(),
       timers: scheduler.size,
@@ -237,15 +237,16 @@ describe("a window's life", () => {
     await play(3);
     const before = left();
     expect(before.blocks).toEqual([[0, 1]]);
-    // Some close while they load, before they are handed over, before their first frame or while they move.
+    // Some close while they load, before they are handed over, before their first frame, or during their
+    // animation.
     for (let i = 0; i < 100; i++) await round((i % 10) / 20, i < 50);
     await play(3);
     expect(left()).toEqual(before);
   });
 });
 
-describe("a window's look", () => {
-  it("has no backdrop before it is filled", async () => {
+describe("the appearance of a window", () => {
+  it("has no backdrop before its content is filled in", async () => {
     const drawn: boolean[] = [];
     const stop = game.onFrameEnd(() => {
       const [proxy] = root.children as ViewProxy[];
@@ -293,7 +294,7 @@ describe("a window's look", () => {
     expect([window.getAnimationKey(), window.getAnimationKey(true)]).toEqual(keys);
   });
 
-  it("is open at once without an animation", async () => {
+  it("is open immediately without an animation", async () => {
     ViewFactory.popWindow(PlainWindow);
     const proxy = root.children[0] as ViewProxy;
     while (!proxy.getMainComp()?.isShow) await play(0.01, 0.01);
@@ -303,7 +304,7 @@ describe("a window's look", () => {
     expect(window.windowNode?.scale).toBe(1);
   });
 
-  it("takes values for fields that it has, and no others", async () => {
+  it("accepts values for its own fields, and no others", async () => {
     const { window } = await open(
       PlainWindow,
       {},
@@ -344,7 +345,7 @@ describe("touches on a window", () => {
     game.resize(720, 1280);
   });
 
-  it("do nothing while it opens, and never reach what lies below", async () => {
+  it("do nothing while it opens, and never reach what is below it", async () => {
     const below = vi.fn();
     const hall = game.scene.addChild(new Node("hall"), 0);
     hall.setSize(720, 1280);
@@ -369,10 +370,10 @@ describe("touches on a window", () => {
     expect(below).toHaveBeenCalledOnce();
   });
 
-  it("are held back no longer than `animBlockTime`", async () => {
+  it("are blocked no longer than `animBlockTime`", async () => {
     const { proxy, window } = await open(GrowingWindow);
     window.setInputBlock(true, true, 0.2);
-    // Some windows stop all their timers as they begin.
+    // Some windows stop all their timers when they open.
     window.unscheduleAll();
     expect(proxy.topBlock).toBe(1);
     await play(0.25);
@@ -382,7 +383,7 @@ describe("touches on a window", () => {
     const next = root.children.at(-1) as ViewProxy;
     while (!next.getMainComp()?.isShow) await play(0.05);
     await play(0.3);
-    // It still grows for a moment.
+    // It is still growing for a moment.
     expect([next.topBlock, (next.getMainComp() as BaseWindow | undefined)?.isFinish]).toEqual([0, false]);
   });
 });

@@ -64,20 +64,20 @@ async function held(id: number, Normal: number, Star = 0) {
 
 const textsOf = (node: Node) => node.getComponentsInChildren(Label).map(({ text }) => text);
 
-it("hides one visitor on a screen, and pays for all eight once", async () => {
+it("shows one visitor at a time on a screen, and pays once for finding all eight", async () => {
   const view = play.hall.node.addChild(new SceneNode("screen"));
   const icons = () => view.children.filter(({ name }) => name === "linkage86_find_icon");
   const hide = (index: number) => Linkage86Manager.addLinkageIcon({ index, view, pos: { x: 5, y: 6 } });
   SystemInfo.linkage86 = 0;
   hide(0);
   SystemInfo.linkage86 = 1;
-  // A screen that is open before the event is unlocked gets its visitor then.
+  // A screen that was opened before the event gets its visitor when the event is unlocked.
   const lock = vi.spyOn(SystemLock, "isUnlock").mockReturnValue(false);
   hide(0);
   await game.play(0.3);
   expect(icons()).toHaveLength(0);
   lock.mockRestore();
-  // Under the hand of a lesson it would take the tap.
+  // Below the pointer of a tutorial, the visitor would catch the tap.
   reserve("lesson", 5);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   await game.play(0.3);
@@ -86,7 +86,7 @@ it("hides one visitor on a screen, and pays for all eight once", async () => {
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   await game.until(() => icons().length);
   for (let index = 0; index < 8; index++) {
-    // As a screen does that asks with each showing.
+    // Some screens request their visitor each time they are shown.
     hide(index);
     hide(index);
     await game.until(() => icons().length);
@@ -108,14 +108,14 @@ it("hides one visitor on a screen, and pays for all eight once", async () => {
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
   expect([isLit(RedDotKey.Linkage86Collect), chest?.find("mask")?.active]).toEqual([false, true]);
-  // Asked again, the server would refuse.
+  // The server would refuse a second request.
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   await game.press(chest);
   expect(tips).not.toHaveBeenCalled();
   view.destroy();
 });
 
-it("deals what a coupon brings, once for each tap, and keeps the special card a surprise", async () => {
+it("draws cards once for a double tap on a coupon, and lists the special card only once it is owned", async () => {
   seedChance(11);
   await play.change(() => {
     stackOf(player.record, COUPON).Count = 2;
@@ -137,7 +137,7 @@ it("deals what a coupon brings, once for each tap, and keeps the special card a 
   seedChance();
 });
 
-it("gives a spare card to another player by its code, and takes his", async () => {
+it("gives a spare card to another player by code, and accepts one of theirs", async () => {
   const told = vi.spyOn(core.UIUtils, "showTip").mockReturnValue(undefined as never);
   await held(TWO, 1);
   const details = await game.openWindow<LinkageCardDetailsWindow>("linkage_card_details_window", {
@@ -148,12 +148,12 @@ it("gives a spare card to another player by its code, and takes his", async () =
   expect(details.giveButton.interactable).toBe(true);
   await game.press(details.giveButton.node);
   const gift = await game.findWindow<BaseWindow>("linkage_card_giveAway_window");
-  // A hasty second tap gives nothing away.
+  // The window ignores taps while it opens, so a double tap gives nothing away.
   await game.play(0.5);
   await game.press(gift.node.find("windowNode/btn_giveAway"));
   expect(told.mock.calls).toEqual([["i18n_10431"]]);
   const code = game.hostCalls.find(([method]) => method === "copyText")?.[1] as string;
-  // The copy that waits is still counted.
+  // The copy that is offered still counts.
   expect([code.slice(0, 3), textsOf(details.face.front)]).toEqual(["DA#", expect.arrayContaining(["x2"])]);
 
   const friend = createPlayer(play.services.players, 4711);
@@ -173,7 +173,7 @@ it("gives a spare card to another player by its code, and takes his", async () =
     window.editBox.text = wrong;
     await game.press(window.confirmButton);
   }
-  // Of a code that was sent, another text tells.
+  // These codes weren't sent, because the server's refusal has another text.
   expect(tips.mock.calls).toEqual(Array(3).fill(["i18n_11460"]));
   window.editBox.text = `  ${CardCDK} `;
   await game.press(window.confirmButton);
@@ -186,7 +186,7 @@ it("gives a spare card to another player by its code, and takes his", async () =
   expect(lines).toEqual(["Received from [Server 1] i18n_27, (Ben):", "Sent to [Server 1] i18n_27, (Ben):"]);
 });
 
-it("opens the window for a code that came with a link, until it was sent", async () => {
+it("opens the window for a code from a link, until the code has been sent", async () => {
   core.Share.setQuery({ funcType: "card_share", extra: "DA#NEWCODE2345678" });
   GameDataLinkageCard.tryShowCdKeyWindow();
   const window = await game.findWindow<LinkageCardKeyConvertWindow>("linkage_card_key_convert_window");
@@ -201,7 +201,7 @@ it("opens the window for a code that came with a link, until it was sent", async
   core.Share.setQuery({});
 });
 
-it("finds the friend behind an invite code, and keeps him", async () => {
+it("finds the player behind an invite code, and keeps them as the inviter", async () => {
   const tips = vi.spyOn(core.UIUtils, "showTip").mockReturnValue(undefined as never);
   const hub = await openHub();
   const page = await pageOf<{ node: Node }>(hub, 3, "linkage_card_page_task_view");
@@ -232,7 +232,7 @@ it("finds the friend behind an invite code, and keeps him", async () => {
   expect(textsOf(later.node)).toEqual(expect.arrayContaining(["Normal 2-5", "Server: 1"]));
 });
 
-it("pays whoever tells his friends, also when the line was cut meanwhile", async () => {
+it("pays for sharing, even if the connection is lost in the meantime", async () => {
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(true);
   const share = vi.spyOn(core.Share, "start").mockReturnValue();
   const login = vi.spyOn(core.LoginManager, "isContentServer", "get").mockReturnValue(false);
@@ -247,7 +247,7 @@ it("pays whoever tells his friends, also when the line was cut meanwhile", async
   expect(taken()).toBe(1);
 });
 
-it("has a chest on its home page, for whoever shares it", async () => {
+it("pays once for sharing its home page", async () => {
   const share = vi.spyOn(core.Share, "start").mockImplementation(({ success }) => success?.());
   const home = (await openHub()).content.getChildByName("linkage86_tab1_window");
   const chest = home?.find("share/gift/box");
@@ -257,10 +257,10 @@ it("has a chest on its home page, for whoever shares it", async () => {
   expect([share.mock.calls.length, chest?.find("done")?.active]).toEqual([1, true]);
 });
 
-it("shows the tabs of what runs, and lets them go at its end", async () => {
+it("shows the tabs of running events, and removes them when these end", async () => {
   const shownBy = (window: Linkage86Window) =>
     window.bar.children.map(({ active }) => Number(active)).join("");
-  // While the game has no page on the web, nothing leads there.
+  // Without a community page on the web, the links to it are hidden.
   const homeless = await openHub();
   expect([shownBy(homeless), homeless.clubNode.active, isLit(RedDotKey.LinkageEaster)]).toEqual([
     "101111",

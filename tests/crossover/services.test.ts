@@ -14,7 +14,7 @@ import { ask } from "../server/game/newcomer";
 import { emptyWorld } from "../support/empty_world";
 
 const COUPON = 11015003;
-/** A two of this edition, and the items that stand for it, plain and starred. */
+/** A card of the current edition. */
 const TWO = 201;
 const [HUNT_GIFT, FORGOTTEN] = [12, 6];
 const [LOGIN_TODAY, SUMMONS_TODAY, INVITED] = [51032001, 51032004, 51026007];
@@ -52,13 +52,13 @@ function hold({ record }: Player, Normal: number, Star = 0) {
   record.LinkageCardMgr.BagManager.add(TWO, held);
 }
 
-/** Those that a letter has brought of what was left behind. */
+/** Number of coupons in each mail with unclaimed rewards. */
 const coupons = ({ record }: Player) =>
   record.MailMgr.Mails.values()
     .filter(({ ConfId }) => ConfId === FORGOTTEN)
     .flatMap(({ MailRewards }) => MailRewards.get(COUPON)?.Count ?? []);
 
-it("a coupon deals one to four cards of the edition", () => {
+it("a coupon draws one to four cards of the edition", () => {
   expect(ask(anna, "LinkageCardDraw", { Version: 3 }).Code).not.toBe(0);
   stackOf(anna.record, COUPON).Count = 60;
   expect(ask(anna, "LinkageCardDraw", { Version: 1 }).Code).not.toBe(0);
@@ -71,7 +71,7 @@ it("a coupon deals one to four cards of the edition", () => {
   expect(stackOf(anna.record, COUPON).Count).toBe(0);
 });
 
-it("the editions take turns, and one coupon draws the cards of each", () => {
+it("the editions take turns, and the same coupons draw the cards of each", () => {
   const editions = ["2027-01-26", "2027-03-23", "2027-05-18", "2029-08-01"].map((date) => {
     setTime(`${date} 12:00:00`);
     stackOf(anna.record, COUPON).Count = 1;
@@ -80,14 +80,14 @@ it("the editions take turns, and one coupon draws the cards of each", () => {
   expect(editions).toEqual([[1], [2], [3], [2]]);
 });
 
-it("a spare card goes to whoever sends its code first", () => {
+it("a spare card goes to the first player who sends its code", () => {
   hold(anna, 1);
   expect(ask(anna, "LinkageCardGetCDK", { CardId: TWO }).Code).not.toBe(0);
   hold(anna, 1, 1);
   const { CardCDK } = ask(anna, "LinkageCardGetCDK", { CardId: TWO });
   expect(CardCDK).toMatch(/^DA#[A-Z2-9]{11,16}$/);
   expect(ask(anna, "LinkageCardGetCDK", { CardId: TWO }).CardCDK).toBe(CardCDK);
-  // What sparkles stays.
+  // The starred card stays.
   expect(cardOf(anna)).toEqual([1, 0, 1, CardCDK]);
 
   for (const wrong of ["DA#AAAAAAAAAAAAAAAA", "__proto__", 7])
@@ -114,7 +114,7 @@ it("the record of a gift is shown in every edition", () => {
   expect([new Set(editions).size, editions.includes(FORGOTTEN_EDITION)]).toEqual([3, false]);
 });
 
-it("nobody loses a card by sending its code to himself", () => {
+it("players who send the code of their own card keep the card", () => {
   for (const [plain, starred] of [
     [2, 0],
     [0, 2],
@@ -127,7 +127,7 @@ it("nobody loses a card by sending its code to himself", () => {
   expect(anna.record.LinkageCardMgr.Records.keys()).toEqual([]);
 });
 
-it("a player has one inviter, who is a player as well", () => {
+it("a player has one inviter, who must be another player", () => {
   const bind = (player: Player, BindPlayerUid: unknown) =>
     ask(player, "Bind_Invite_Data", { BindPlayerUid }).Code;
   const refused = [
@@ -144,14 +144,14 @@ it("a player has one inviter, who is a player as well", () => {
   expect(anna.record.GameSimpleTaskManager.get(INVITED)?.count).toBe(1);
 });
 
-it("whoever was away when a friend named her is paid in the next week", () => {
+it("a player who was away when a friend named them as inviter is paid in the next week", () => {
   ask(ben, "Bind_Invite_Data", { BindPlayerUid: 7 });
   setTime("2027-01-05 09:00:00");
   startDayIfDue(anna);
   expect([anna.record.GameSimpleTaskManager.get(INVITED)?.count, coupons(anna)]).toEqual([0, [5]]);
 });
 
-it("its quests come and go with the event, and what was earned is sent", () => {
+it("its quests come and go with the event, and unclaimed rewards are mailed", () => {
   const count = (id: number) => anna.record.GameSimpleTaskManager.get(id)?.count;
   expect(count(LOGIN_TODAY)).toBe(1);
   happened(anna.record, "all_summon", 35);

@@ -63,7 +63,7 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   game.tap(choice.node.find("window/confirm:but") as Node);
   await game.play(0.5);
   expect([tier()?.SuperRewardIndex, window.selected.active, window.notWon.active]).toEqual([2, true, true]);
-  // Who looks again and finds his choice good only confirms it.
+  // A player who opens the choice again can confirm it unchanged.
   game.tap(window.notWon);
   const again = await game.findWindow<CuJuRewardSelectWindow>("cuju_reward_select_window");
   game.tap(again.node.find("window/confirm:but") as Node);
@@ -77,7 +77,7 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
     knock(door);
     await game.play(1);
   }
-  // The grand prize takes its time, unless one is in a hurry.
+  // The grand prize is revealed slowly, unless the player taps again.
   knock(2);
   await game.play(0.5);
   const isOpen = () => doors()[2].find("prize")?.active;
@@ -94,14 +94,14 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   expect([countOf(play.player.record, TICKET), CujuData.checkLevelState()]).toEqual([497, LevelState.Got]);
   expect([window.won.active, textAt(doors()[2], "prize/count")]).toEqual([true, "x1A"]);
 
-  // Three tickets: two milestones, one after the other.
+  // Three tickets reach two milestones, which are claimed one after the other.
   game.tap(window.claimButton);
   await closeRewards();
   expect(window.barLabel.text).toBe("3/3");
   game.tap(window.claimButton);
   await closeRewards();
   expect([window.barLabel.text, window.claimButton.active]).toEqual(["3/5", false]);
-  // What is won stays won, whatever else is opened.
+  // The grand prize stays won when other doors are opened.
   knock(7);
   await game.play(1);
   expect([window.barLabel.text, window.won.active]).toEqual(["4/5", true]);
@@ -109,14 +109,14 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   const next = doors()[2].find("next:but") as Node;
   game.tap(next);
   await game.play(0.3);
-  // The second of two taps finds a new door there.
+  // The second of two quick taps hits a new door there.
   game.tap(next);
   await game.play(1);
   expect([CujuData.getCurLevel(), doors().length, window.unselected.active]).toEqual([2, 16, true]);
   expect(doors().every((door) => !door.find("prize")?.active && door.scale === 1)).toBe(true);
 });
 
-it("shows what stood behind a door also to whoever leaves before it is open", async () => {
+it("shows the prize behind a door even if the player leaves before it is open", async () => {
   for (const [door, moment] of [0, 0.2].entries()) {
     const window = await enter();
     await game.play(1);
@@ -127,12 +127,12 @@ it("shows what stood behind a door also to whoever leaves before it is open", as
   }
 });
 
-it("never chooses for the player", async () => {
+it("never chooses the grand prize for the player", async () => {
   CujuData.setBigItemIdx(2);
   await play.change(() => Object.assign(tier() ?? {}, { SuperRewardAppearCnt: 1 }));
   await game.openWindow("cuju_reward_select_window");
   expect(CujuData.selectBigReward()).toBe(false);
-  // Without a prize all doors but one open on something small.
+  // Without a chosen grand prize, all doors but one open, with small prizes.
   for (let door = 1; door <= 16; door++) {
     void CujuData.itemClick(door);
     await game.until(() => !CujuData.isSelecting);
@@ -147,7 +147,7 @@ it("never chooses for the player", async () => {
   await game.findWindow("cuju_reward_select_window");
 });
 
-it("opens one door for one ticket, however long that takes, and the next one after a lost line", async () => {
+it("opens one door at a time, however long it takes, and the next one after a lost connection", async () => {
   const send = vi.spyOn(ClientMessageHandle, "sendTcp").mockImplementation(() => {});
   const asked = () => send.mock.calls.filter(([info]) => info?.className === "CujuOpenGrid").length;
   void CujuData.itemClick(16);
@@ -162,14 +162,14 @@ it("opens one door for one ticket, however long that takes, and the next one aft
   await game.until(() => LoginManager.completed);
 });
 
-it("leads through all tiers, and begins anew with the next run of the event", async () => {
+it("leads through all tiers, and starts again with the next run of the event", async () => {
   const { player } = play;
   const open = (index: number) => handlers.CujuOpenGrid?.(player, { index }, []);
   const isWon = () => tier()?.Grids.has(ItemState.BigReward);
   expect(() => handlers.CujuInNextLevel?.(player, {}, []), "not without the grand prize").toThrow();
   while (!isWon()) {
     const { reward } = CujuData.getBigRewardByLevel(progress().Level);
-    // Those that several tiers share run out one after the other.
+    // Some grand prizes are shared by several tiers and run out, so take the first one that is left.
     const isChosen = reward.some((_, place) =>
       attempt(() => handlers.CujuSecReward?.(player, { index: place + 1 }, [])),
     );

@@ -19,10 +19,10 @@ import "#scripts/debug/main";
 import { testServerUrl } from "#scripts/debug/test_server";
 import { type OpenGame, openGame } from "../support/open_game";
 
-// In debug mode everything is logged.
+// Silence the log, because debug mode logs everything.
 Log.logFuncs = Log.logFuncs.map(() => () => {});
 
-/** The menu's own page, before a test empties the menu. */
+/** The menu's page for hiding screens, saved before a test empties the menu. */
 const screensPage = DebugList.find(({ title }) => title === "界面显隐");
 
 let game: OpenGame;
@@ -50,7 +50,7 @@ describe("the debug menu", () => {
   const titles = (window: BaseWindow) => lines(window).map((line) => textOf(line, "title:lab"));
   const display = (window: BaseWindow) => textOf(window.node, "window/display:scroll/view/text:lab");
 
-  it("opens groups, runs actions, and shows what they answer", async () => {
+  it("opens groups, runs actions, and shows their results", async () => {
     const state = { on: 0 };
     const run = vi.fn(() => "done");
     DebugList.length = 0;
@@ -77,7 +77,7 @@ describe("the debug menu", () => {
     expect(display(window)).toBe("news");
   });
 
-  it("has a switch for each tag of the log, and hides secrets among the settings", () => {
+  it("has a switch for each log tag, and masks secrets in the settings", () => {
     DebugList.length = 0;
     Log.tagLevels.clear();
     Log.setTagLevel("Battle", LogLevel.Debug);
@@ -106,7 +106,7 @@ describe("the debug menu", () => {
   });
 });
 
-it("a text is found by the screen on which it stands, but not on those for testers", async () => {
+it("a text is found with the screen that shows it, except on screens for testers", async () => {
   DEBUG_MODEL = true;
   const box = await game.openWindow<BaseWindow>("msg_box_window", { content: "needle" });
   await game.openWindow("debug_input_window", { title: "needle" });
@@ -127,12 +127,12 @@ it("the scene's components are counted, the most frequent first", async () => {
   expect(counts).toContainEqual(["msg_box_window", "1", "1"]);
   const all = counts.map(([, , count]) => Number(count));
   expect(all).toEqual([...all].sort((a, b) => b - a));
-  // The red button waits for its turn.
+  // The box has a red button that is hidden.
   const [, shown, buttons] = counts.find(([name]) => name === "Button") ?? [];
   expect(Number(shown)).toBeLessThan(Number(buttons));
 });
 
-it("an open screen can be taken out of sight for a while", async () => {
+it("an open screen can be hidden and shown again", async () => {
   const box = await game.openWindow<BaseWindow>("msg_box_window");
   const titles = () => screensPage?.list?.map(({ title }) => (title as () => string)());
   const [entry] = screensPage?.list ?? [];
@@ -149,8 +149,8 @@ it("an open screen can be taken out of sight for a while", async () => {
   expect([entry.callfunc?.(), titles()]).toEqual(["界面已关闭", []]);
 });
 
-describe("the window for a text", () => {
-  it("answers what was typed, and asks again for nothing", async () => {
+describe("the text input window", () => {
+  it("returns the typed text, and asks again if there is none", async () => {
     const closeCallback = vi.fn();
     const window = await game.openWindow<BaseWindow>("debug_input_window", {
       confirmTitle: "Go",
@@ -166,7 +166,7 @@ describe("the window for a text", () => {
   });
 });
 
-it("the last errors are there to be read", async () => {
+it("the last errors are listed", async () => {
   const shown = async () => {
     const window = await game.openWindow<BaseWindow>("debug_error_window");
     const lines = find(window, "window/list:scroll/view/content").children.filter(({ active }) => active);
@@ -188,7 +188,7 @@ it.each([
   ["1700000000000", "2", "2023-11-15 00:13:20"],
   ["soon", "2", ""],
   ["1700000000", "", ""],
-])("the time %s in the zone %s reads %s, and back", async (stamp, zone, date) => {
+])("the time %s in the zone %s is shown as %s, and converted back", async (stamp, zone, date) => {
   const window = await game.openWindow<BaseWindow>("debug_time_window");
   field(window, "window/stamp:edi").text = stamp;
   field(window, "window/stampZone:edi").text = zone;
@@ -201,7 +201,7 @@ it.each([
   expect(textOf(window.node, "window/dateStamp:lab")).toBe("1700000000");
 });
 
-describe("testers choose where they play", () => {
+describe("the testers' login", () => {
   beforeEach(() => {
     Object.assign(SystemInfo, {
       loginTest: "http://test/",
@@ -218,7 +218,7 @@ describe("testers choose where they play", () => {
     ["8.9", "http://10.1.8.9:6001/"],
     ["host:80", "http://host:80/"],
     ["https://there/", "https://there/"],
-  ])("%o is the server %s", (text, url) => {
+  ])("accepts %o as the server %s", (text, url) => {
     expect(testServerUrl(text)).toBe(url);
   });
 
@@ -228,7 +228,7 @@ describe("testers choose where they play", () => {
     return { window, closeCallback, tap: (path: string) => game.tap(find(window, `window/${path}`)) };
   };
 
-  it("with a server, a configuration and an account of their own", async () => {
+  it("offers servers, configurations and test accounts", async () => {
     const { window, closeCallback, tap } = await open();
     const checked = (place: number) =>
       (find(window, `window/servers/Toggle${place}`).getComponent("Toggle") as unknown as Toggle).isChecked;
@@ -243,7 +243,7 @@ describe("testers choose where they play", () => {
     expect([SystemInfo.loginUrl, closeCallback.mock.calls.length]).toEqual(["http://online/", 1]);
   });
 
-  it("with the testers' pass, whose password is stored nowhere", async () => {
+  it("accepts the testers' pass, but never stores its password", async () => {
     const { window, tap } = await open();
     const stored = vi.spyOn(core.Storage, "setItem");
     tap("modes/Toggle2");
@@ -257,11 +257,11 @@ describe("testers choose where they play", () => {
   });
 });
 
-describe("the console on the screen", () => {
+describe("the on-screen console", () => {
   const box = () => game.roots.window.parent?.getChildByName("ConsoleBtn") as Node;
   const label = () => box().find("debug_console_btn/label")?.getComponent<Label>("Label");
 
-  it("shows the latest lines in the colour of the worst, in each scene anew", async () => {
+  it("shows the latest lines in the color of the most severe one, also in the next scene", async () => {
     DEBUG_MODEL = true;
     ConsoleTool.updateDebug(true);
     await game.until(() => label());
@@ -279,7 +279,7 @@ describe("the console on the screen", () => {
     expect(box().active).toBe(false);
   });
 
-  it("opens the menu with a tap, and comes back when it is dragged away", async () => {
+  it("opens the menu when tapped, and returns to the screen when dragged out of it", async () => {
     ConsoleTool.updateDebug(true);
     await game.until(() => label());
     await game.play(0.3);
@@ -295,7 +295,7 @@ describe("the console on the screen", () => {
     await game.play(0.5);
     expect(requests).toEqual([]);
     const moved = (box().children[0] as Node).worldBox;
-    // The frame rate in its text makes it a little wider or narrower all the time.
+    // The text contains the frame rate, so its width changes slightly all the time.
     expect(moved.x + moved.width).toBeCloseTo(360, 0);
     expect(JSON.parse(String(core.Storage.getItem("ConsoleNodePosKey")))).toEqual(box().position);
     ConsoleTool.updateDebug(false);

@@ -11,7 +11,7 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { debugEntries } from "#scripts/global/facts/debug_entries";
 import { openGame } from "../support/open_game";
 
-it("testers lead the figures of a fight by hand", async () => {
+it("testers control the units of a fight by hand", async () => {
   const game = await openGame();
   debugEntries.find(({ title }) => title === "进入战斗测试场景")?.callfunc?.();
   const shown = () => engine.scene.find("Canvas/fightLayerPre/fight_main_layer/roleNode")?.children ?? [];
@@ -27,7 +27,7 @@ it("testers lead the figures of a fight by hand", async () => {
   console?.onAutoPlay();
 }, 60_000);
 
-it("the statistics list who dealt most first, and end with their window", async () => {
+it("the damage statistics list the highest damage first, and stop when their window closes", async () => {
   const game = await openGame();
   const window = await game.openWindow<DebugFightInfoWindow>("debug_fight_info_window");
   const tell = (gloopId: number, value: number) =>

@@ -21,7 +21,7 @@ import { type Play, playWithEverything, startAfresh } from "../support/real_serv
 
 const EVENT = 25;
 const [SHOVEL, GEM] = [11021028, 11011001];
-/** How a block stands. */
+/** State of a block. */
 const DUG = 2;
 
 let game: OpenGame;
@@ -45,7 +45,7 @@ const coveredBlocks = () =>
     .map(Number);
 
 async function enter() {
-  // In the game a tap elsewhere has led there.
+  // In the game, the last tap was elsewhere.
   finger.leaves();
   void DigTreasureData.showWindow();
   return game.findWindow<DigTreasureWindow>("dig_treasure_window");
@@ -54,7 +54,7 @@ async function enter() {
 const blockAt = (window: DigTreasureWindow, block: number) =>
   window.blocks.children[block].find("root/btn") as Node;
 
-/** Digs, claims and goes down until a layer is cleared, without a screen. */
+/** Digs and claims layer by layer until layer `last` is cleared, without a screen. */
 function clearLayers(last: number) {
   for (;;) {
     for (const BlockId of coveredBlocks()) handlers.OpreationTreasureHunt?.(play.player, { BlockId }, []);
@@ -65,7 +65,7 @@ function clearLayers(last: number) {
   }
 }
 
-it("shows the board of the new run to whoever comes back at once", async () => {
+it("shows the board of the new run to a player who returns immediately", async () => {
   const { leftTime = 0 } = DigTreasureData.getActTimeData()?.getTimeCmpInfo() ?? {};
   game.clock.shiftWall((leftTime - 4) * 1000);
   const { onClickShop } = await enter();
@@ -82,7 +82,7 @@ it("shows the board of the new run to whoever comes back at once", async () => {
   expect(dug()).toBe(false);
 });
 
-it("opens the chest once all treasures have found their slots", async () => {
+it("opens the chest once all treasures are in their slots", async () => {
   const window = await enter();
   const shown = () => window.slots.filter(({ node }) => node.active);
   expect([window.tiles.children.length, window.blocks.children.length, shown().length]).toEqual([25, 25, 4]);
@@ -95,7 +95,7 @@ it("opens the chest once all treasures have found their slots", async () => {
   const sand = window.blocks.children.findIndex((_node, block) => !blocks.includes(block));
   const shovels = countOf(play.player.record, SHOVEL);
   const tips = vi.spyOn(UIUtils, "showTip");
-  // All at once, one of them twice, and one too many: the treasures fly side by side.
+  // All treasures in one go, one of them twice, and one block too many. The treasures fly at the same time.
   for (const block of [blocks[0], ...blocks, sand]) game.tap(blockAt(window, block));
   await game.play(0.5);
   expect(countOf(play.player.record, SHOVEL)).toBe(shovels - blocks.length);
@@ -109,7 +109,7 @@ it("opens the chest once all treasures have found their slots", async () => {
     true,
   ]);
 
-  // The way down was asked for in vain: another tap on the chest asks again.
+  // The request for the next layer fails. Another tap on the chest repeats it.
   game.tap(window.claimButton);
   const rewards = await game.findWindow<RewardShowWindow>("dig_treasure_reward_window");
   await game.until(() => rewards.ok.active);
@@ -124,14 +124,14 @@ it("opens the chest once all treasures have found their slots", async () => {
   expect(isBadgeLit()).toBe(false);
 });
 
-it("digs nothing for the second of two taps on the rewards over new ground", async () => {
+it("doesn't dig with the second tap of a double tap on the rewards", async () => {
   const window = await enter();
   for (const block of coveredBlocks()) game.tap(blockAt(window, block));
   await game.until(() => window.claimButton.active);
   game.tap(window.claimButton);
   const { ok } = await game.findWindow<RewardShowWindow>("dig_treasure_reward_window");
   await game.until(() => ok.active);
-  // As it does over the larger boards of later layers.
+  // Over the larger boards of later layers, the button is higher.
   if (ok.parent) ok.parent.y += 150;
   const { x, y, width, height } = ok.worldBox;
   const shovels = countOf(play.player.record, SHOVEL);
@@ -146,7 +146,7 @@ it("digs nothing for the second of two taps on the rewards over new ground", asy
   expect(spent).toEqual([0, 0, 1]);
 });
 
-it("shows what happened while the line was cut", async () => {
+it("shows what happened while the connection was lost", async () => {
   const window = await enter();
   const [first, second] = coveredBlocks();
   handlers.OpreationTreasureHunt?.(play.player, { BlockId: first }, []);
@@ -159,7 +159,7 @@ it("shows what happened while the line was cut", async () => {
   expect([isCovered(first), isCovered(second)]).toEqual([false, true]);
 });
 
-it("keeps all treasures in the picture when a new connection comes while one flies", async () => {
+it("still shows all buried treasures if the connection is replaced while one flies", async () => {
   const window = await enter();
   const [gem] = hunt()
     .Gem.values()
@@ -178,7 +178,7 @@ it("keeps all treasures in the picture when a new connection comes while one fli
   expect(buried.length).toBeGreaterThan(1);
 });
 
-it("pays the chests on the way down to the last layer", async () => {
+it("pays the chests for reached layers, down to the last layer", async () => {
   clearLayers(10);
   const window = await enter();
   const isCovered = (block: Node) => block.find("root")?.active;
@@ -214,13 +214,13 @@ it("pays the chests on the way down to the last layer", async () => {
     false,
     "loop3",
   ]);
-  // One box was opened for his choice. The others are offered as soon as he has seen what was in it.
+  // One box was opened to choose its content. The others are offered once the player has seen the rewards.
   (await game.findWindow<BaseWindow>("open_boxes_window")).close();
   const again = { level: 35, SelectItemIds: [0], SelectType: 2 };
   expect(() => handlers.GetTreasureHuntRewards?.(play.player, again, [])).toThrow();
 });
 
-it("ends, sends what was left behind, and begins anew", async () => {
+it("ends, mails unclaimed rewards, and starts again", async () => {
   const help = await game.openWindow<DigTreasureHelp>("dig_treasure_help");
   await game.until(() => help.rewards.itemInitCompleted);
   game.tap(help.node.find("bg/toggleGroup/Toggle2") as Node);
@@ -247,7 +247,7 @@ it("ends, sends what was left behind, and begins anew", async () => {
   const late = { level: 35, total: 25, SelectItemIds: [0], SelectType: 2 };
   for (const claim of ["GetTreasureHuntRewards", "GetTreasureHuntTotalRewards"] as const)
     expect(() => handlers[claim]?.(play.player, late, [])).toThrow("JustEnded");
-  // The chests of the last run have come by mail: they call nobody any more.
+  // The chests of the last run were paid by mail, so they don't light the badge any more.
   expect(isBadgeLit()).toBe(false);
   SystemInfo.isEnabledDigTreasure = 0;
   DigTreasureData.initActTime();

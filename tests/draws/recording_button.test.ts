@@ -3,7 +3,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { GameDataByteRecorder } from "#scripts/game_data/gamedata_byte_recorder";
 import { openGame } from "../support/open_game";
 
-it.each(["draw_view", "zhtw_draw_view"] as const)("%s can be recorded anywhere in a test", async (name) => {
+it.each(["draw_view", "zhtw_draw_view"] as const)("%s can be recorded only in test mode", async (name) => {
   const game = await openGame();
   await game.enter();
   for (const isTest of [false, true]) {

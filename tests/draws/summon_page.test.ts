@@ -42,7 +42,7 @@ it.each([
   { name: "Draw_Card", answer: { Code: 0, Rewards: { 0: [11021001, 1] } } },
   { name: "Draw_Card", answer: { Code: 5 } },
   { name: "ErrorMsg", answer: { Code: 5, Err_ProtoId: 5170 } },
-] as const)("draws again a second after $name $answer, though no page is open", async ({ name, answer }) => {
+] as const)("draws again a second after $name $answer, even without a page", async ({ name, answer }) => {
   draw();
   draw();
   expect(game.server.requests()).toEqual([{ name: "Draw_Card", ...DRAW }]);
@@ -57,7 +57,7 @@ it.each([
   await game.play(1.1);
 });
 
-it("draws one thing at a time, also for an ad, and shows it to who has left the page", async () => {
+it("draws once at a time, even for an ad, and shows the reward if the player has left the page", async () => {
   const watch = vi.spyOn(ButtonEventInterface, "btnClickEvent").mockResolvedValue(undefined);
   draw();
   expect(await drawForAd("2", "skill")).toBe(false);
@@ -69,7 +69,7 @@ it("draws one thing at a time, also for an ad, and shows it to who has left the 
   await game.play(1.1);
 });
 
-it("reveals one item after the other, with a sound for each row, and a pause after a rare one", async () => {
+it("reveals the items one by one, with a sound for each row and a pause after a rare item", async () => {
   vi.spyOn(GameDataDraw, "isRareAtCurrentLevel").mockImplementation((_pool, id) => id === BEST);
   const heard = vi.spyOn(AudioHelper, "playEffect");
   const rewards = Array.from({ length: 40 }, (_, index) => ({ index, itemId: SWORD, itemNum: 1 }));
@@ -110,7 +110,7 @@ async function openPage() {
   return page;
 }
 
-it("counts the rest between two ads by the clock, also while the phone sleeps", async () => {
+it("counts down to the next ad by the clock, even while the phone sleeps", async () => {
   const status = { ...ButtonEventInterface.getBtnAdStatus(15), cnt: 1, maxCnt: 3, leftTime: 100_000 };
   vi.spyOn(ButtonEventInterface, "getBtnAdStatus").mockReturnValue({ ...status, freeTag: false });
   const page = await openPage();
@@ -133,7 +133,7 @@ it.each([
   { gems: 400, tickets: 10, node: "min", grey: [] },
   { gems: 1000, tickets: 10, node: "max", grey: [] },
 ])(
-  "leads who has $gems gems and $tickets tickets to the largest draw that he can have, past grey ones",
+  "leads a player with $gems gems and $tickets tickets to the largest affordable draw",
   async ({ gems, tickets, node, grey }) => {
     stackOf(player, GEM).Count = gems;
     stackOf(player, TICKET).Count = tickets;
@@ -145,7 +145,7 @@ it.each([
   },
 );
 
-it("shows one pool, and on each tab what waits there", async () => {
+it("shows one pool, and a badge on the tab of each pool", async () => {
   vi.spyOn(GameDataDraw, "getRedDotStateByType").mockImplementation((name) => (name === "equip" ? 2 : 1));
   const page = await openPage();
   const shown = () => page.pools.map(({ active }) => active);
@@ -158,7 +158,7 @@ it("shows one pool, and on each tab what waits there", async () => {
   expect(shown()).toEqual([false, false, true]);
 });
 
-it("asks no more on this day of a month whether gems shall pay for missing tickets", async () => {
+it("doesn't ask again that day whether gems may pay for missing tickets, once the player has agreed", async () => {
   stackOf(player, GEM).Count = 5000;
   stackOf(player, TICKET).Count = 1;
   await game.enter(player);

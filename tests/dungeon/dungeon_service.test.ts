@@ -16,7 +16,7 @@ const KILL_GOAL = 51001002;
 const [COIN, VIP_EXPERIENCE] = [11011002, 11190101];
 const [FIRST_BOSS, SECOND_BOSS, GUARD, LAMP_BOSS] = [310101001, 310101002, 320101001, 340101001];
 
-/** For the first level of each dungeon, and for no other one. */
+/** Attack and health level that is enough for the first level of each dungeon, but for no other. */
 const STRONG_ENOUGH = 1000;
 
 const time = fakeClock();
@@ -32,7 +32,7 @@ beforeEach(() => {
   quests.add(51010039, Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010039 }));
 });
 
-/** What a client tells of a stage that it has fought. */
+/** Reports the result of a stage, as a client does. */
 function tell(stage: number, level = 1, won = true, fight = ++fights, damage = 0) {
   time.advance(10_000);
   const begin = Object.assign(new GameEntity.FieldBeginInfo(), { FightLevel: level, RandomSeed: fight });
@@ -44,12 +44,12 @@ function tell(stage: number, level = 1, won = true, fight = ++fights, damage = 0
 
 const finish = (Id: number, Level = 1) => ask(player, "DungeonFinish", { Id, Level });
 
-it("pays a run that was won, once, with its ticket", () => {
+it("pays once for a won run, which costs one ticket", () => {
   expect(finish(COINS).Code).toBeGreaterThan(0);
   expect(tell(GUARD)).toMatchObject({ Code: 0, pushes: 1 });
   expect(finish(COINS, 2).Code).toBeGreaterThan(0);
   const coins = countOf(player.record, COIN);
-  // The second time, the first answer was lost.
+  // The second request follows because the first response was lost.
   for (let asked = 0; asked < 2; asked++)
     expect(finish(COINS)).toEqual({ Code: 0, Update: { [COIN]: 200_000 } });
   expect(countOf(player.record, COIN)).toBe(coins + 200_000);
@@ -57,7 +57,7 @@ it("pays a run that was won, once, with its ticket", () => {
   expect([DungeonMgr.Records.get(COINS), DungeonMgr.MaxRecords.get(COINS)]).toEqual([2, 1]);
   expect(countOf(player.record, COIN_KEY)).toBe(1);
 
-  // Nobody believes that he has won this one.
+  // The player is too weak to have won this level.
   tell(GUARD, 2);
   expect([finish(COINS, 2).Code > 0, countOf(player.record, COIN_KEY)]).toEqual([true, 1]);
 });
@@ -67,12 +67,12 @@ it.each<[string, () => unknown]>([
   ["a stage whose forerunner is not beaten", () => tell(SECOND_BOSS)],
   ["the next stage of another level", () => tell(FIRST_BOSS) && tell(SECOND_BOSS, 2)],
   ["a run without a ticket", () => pay(player.record, [{ itemId: BOSS_KEY, count: 2 }]) ?? tell(FIRST_BOSS)],
-])("does not believe in %s", (_what, claim) => {
+])("refuses %s", (_what, claim) => {
   expect(claim()).toMatchObject({ Code: expect.any(Number), pushes: 0 });
   expect(finish(BOSSES).Code).toBeGreaterThan(0);
 });
 
-it("refuses again what it has refused, and pays for no damage that nobody could have done", () => {
+it("refuses a repeated report again, and doesn't pay for impossible damage", () => {
   const { Code } = tell(SECOND_BOSS, 1, true, 55);
   expect([Code > 0, tell(SECOND_BOSS, 1, true, 55).Code]).toEqual([true, Code]);
   player.record.MaxProgress = 220601015;
@@ -81,19 +81,19 @@ it("refuses again what it has refused, and pays for no damage that nobody could 
   expect([lamp > 0, lamp < 20]).toEqual([true, true]);
 });
 
-it("counts its enemies for the goals, as the client does", () => {
+it("counts the killed enemies for goals, like the client", () => {
   const goal = Object.assign(new GameEntity.GameSimpleTask(), { ID: KILL_GOAL });
   player.record.GameSimpleTaskManager.add(KILL_GOAL, goal);
   tell(GUARD);
   expect(goal.count).toBe(1);
 });
 
-it("says again where a fight leads whose answer was lost", () => {
+it("repeats its response to a report if the first one was lost", () => {
   const told = tell(FIRST_BOSS, 1, true, 77);
   expect(tell(FIRST_BOSS, 1, true, 77)).toEqual(told);
 });
 
-it("sweeps only for those who hold the pass, and only what they have cleared", () => {
+it("sweeps only cleared levels, and only for players with the pass", () => {
   const sweep = (Level: number, SweepCount: number) =>
     ask(player, "DungeonSweep", { Id: COINS, Level, SweepCount }).Code;
   player.record.DungeonMgr.MaxRecords.add(COINS, 3);
@@ -105,7 +105,7 @@ it("sweeps only for those who hold the pass, and only what they have cleared", (
   expect([sweep(3, 4), countOf(player.record, COIN_KEY)]).toEqual([0, 0]);
 });
 
-it("fills the tickets up every day, and takes none of those beyond the limit", () => {
+it("refills the tickets every day, and keeps those above the limit", () => {
   stackOf(player.record, BOSS_KEY).Count = 1;
   stackOf(player.record, COIN_KEY).Count = 9;
   time.advance(TIME_ONE_DAY_MSEC);
@@ -113,7 +113,7 @@ it("fills the tickets up every day, and takes none of those beyond the limit", (
   expect([BOSS_KEY, COIN_KEY].map((key) => countOf(player.record, key))).toEqual([2, 9]);
 });
 
-it("gives more of them to those whose VIP level promises it", () => {
+it("gives more tickets to players whose VIP level includes them", () => {
   stackOf(player.record, VIP_EXPERIENCE).Count = 60_000;
   ask(player, "DungeonEnter", { Id: COINS });
   time.advance(TIME_ONE_DAY_MSEC);
@@ -121,7 +121,7 @@ it("gives more of them to those whose VIP level promises it", () => {
   expect([BOSS_KEY, COIN_KEY].map((key) => countOf(player.record, key))).toEqual([3, 2]);
 });
 
-it("shows a lamp's trial again that nobody has heard of, for the same ticket", () => {
+it("repeats the same lamp trial for the same ticket until its reward is claimed", () => {
   player.record.MaxProgress = 220601015;
   player.record.UgcManager.serverOpenTime = 0;
   const fight = () => ask(player, "LampFightResult");

@@ -34,9 +34,9 @@ const { DungeonTypeBossRushId: BOSSES, DungeonTypeCoinId: COINS, DungeonTypeLamp
 const TICKETS = { [BOSSES]: 11021001, [COINS]: 11021002, [LAMP]: 11021004 };
 const [GEM, COIN, SCROLL] = [11011001, 11011002, 11011003];
 const COIN_AD = 102;
-/** A stage. */
+/** A stage ID. */
 const GUILD_BOSS = 370101001;
-/** Behind all stages that unlock a dungeon. */
+/** A stage after all those that unlock a dungeon. */
 const FAR = 220601015;
 
 let game: OpenGame;
@@ -82,7 +82,7 @@ const openDungeon = (id: number) => game.openWindow<DungeonWindow>("dungeon_deta
 const isOpen = (name: string) => ViewFactory.findView(name).length > 0;
 const enter = (window: DungeonWindow) => game.tap(find(window, "windowNode/b_content/Layout/btn_go"));
 
-/** Wins while the services are slow; answers what lets the reward come. */
+/** Wins while the server is slow. Returns a function that lets the reward arrive. */
 async function winSlowly(id: keyof typeof TICKETS) {
   setTickets(id, 1);
   await game.play(0.2);
@@ -101,9 +101,9 @@ async function winSlowly(id: keyof typeof TICKETS) {
 
 const isOnMainLine = () => FightManager.getCurrentType() === AppConst.MainFieldType;
 
-it("lists the dungeons in their order, each with its way in", async () => {
+it("lists the dungeons in order, each with a button to its window", async () => {
   await game.until(() => page.list.isItemInitCompleted());
-  // So much strength at once is celebrated over everything else.
+  // The sudden gain in strength is celebrated on top of everything else.
   await game.play(3);
   const cells = page.list.node.getComponentsInChildren(DungeonItem);
   const shown = cells.sort((a, b) => b.node.y - a.node.y).map((cell) => cell.getZoneID());
@@ -113,7 +113,7 @@ it("lists the dungeons in their order, each with its way in", async () => {
   expect(text(window.node, "windowNode/t_content/name:lab")).toBe("Coin Cave");
 });
 
-it("shows the same rows to whoever comes back to the list", async () => {
+it("keeps its scroll offset when the player returns to the list", async () => {
   page.list.scrollToOffset({ y: 150 });
   for (const target of [JumpTarget.PersonalView, JumpTarget.Dungeon]) {
     Jump.to(target);
@@ -145,7 +145,7 @@ describe("a fight", () => {
     await game.until(isOnMainLine);
   });
 
-  it("goes on after a lost connection", { timeout: 60_000 }, async () => {
+  it("continues after a lost connection", { timeout: 60_000 }, async () => {
     setTickets(BOSSES, 1);
     enter(await openDungeon(BOSSES));
     await game.until(() => find(page, "bottom/fightState").active);
@@ -176,7 +176,7 @@ describe("a fight", () => {
   it.each([
     ["takes too long", () => Notifier.trigger(GameEventType.DUNGEON_TIME_OUT)],
     ["is refused by the services", () => Object.assign(stackOf(record, TICKETS[BOSSES]), { Count: 0 })],
-  ])("that %s leads back to its window, and brings nothing", async (_, end) => {
+  ])("that %s leads back to its window, without a reward", async (_, end) => {
     setTickets(BOSSES, 1);
     const gems = countOf(record, GEM);
     enter(await openDungeon(BOSSES));
@@ -188,13 +188,13 @@ describe("a fight", () => {
     expect([isOpen("dungeon_result_window"), countOf(record, GEM)]).toEqual([false, gems]);
   });
 
-  it("can be left; what the services say of it afterwards is about nothing", async () => {
+  it("can be left, and late messages about it are ignored", async () => {
     enter(await openDungeon(COINS));
     const runAway = await game.until(() => {
       const button = find(page, "bottom/fightState/btn_runAway");
       return button.activeInHierarchy ? button : undefined;
     });
-    // Another dungeon's window has named its own meanwhile.
+    // In the meantime, another dungeon's window has changed the selection.
     (page as unknown as { config: { selectedId: number } }).config.selectedId = BOSSES;
     game.tap(runAway);
     const window = await game.findWindow("dungeon_detail_window");
@@ -205,7 +205,7 @@ describe("a fight", () => {
   });
 });
 
-it("shows the lamp's trial, which the services decide, and its score", { timeout: 60_000 }, async () => {
+it("shows the lamp's trial, which the server simulates, and its score", { timeout: 60_000 }, async () => {
   setTickets(LAMP, 1);
   const scrolls = countOf(record, SCROLL);
   enter(await openDungeon(LAMP));
@@ -224,7 +224,7 @@ it("shows the lamp's trial, which the services decide, and its score", { timeout
   await game.until(isOnMainLine);
 });
 
-it("leads back to the dungeons whoever skips the lamp's trial as it begins", async () => {
+it("returns to the dungeons if the player skips the lamp's trial as it begins", async () => {
   const letRewardCome = await winSlowly(LAMP);
   await game.until(() => currentFight.type === AppConst.DungeonTypeLamp);
   const view = ViewFactory.findView("fight_lamp_view")[0].getMainComp() as never;
@@ -235,7 +235,7 @@ it("leads back to the dungeons whoever skips the lamp's trial as it begins", asy
   await game.findWindow("dungeon_result_window2");
 });
 
-it("tells of the lamp's prize also when the fight that ends is the one that has taken the trial's place", async () => {
+it("shows the lamp's reward even if another fight has replaced the trial", async () => {
   setTickets(LAMP, 1);
   enter(await openDungeon(LAMP));
   await game.until(() => find(page, "bottom/fightState").active);
@@ -246,7 +246,7 @@ it("tells of the lamp's prize also when the fight that ends is the one that has 
   await game.until(isOnMainLine);
 });
 
-it("brings the lamp's prize also to whoever tries another door before the trial comes", async () => {
+it("shows the lamp's reward even if the player enters another dungeon before the trial has arrived", async () => {
   for (const id of [LAMP, COINS] as const) setTickets(id, 1);
   await game.play(0.2);
   const scrolls = countOf(record, SCROLL);
@@ -262,7 +262,7 @@ it("brings the lamp's prize also to whoever tries another door before the trial 
   await game.until(isOnMainLine);
 });
 
-it("begins no other dungeon while the pictures of the lamp's trial load", async () => {
+it("starts no other dungeon while the images of the lamp's trial load", async () => {
   for (const id of [LAMP, COINS] as const) setTickets(id, 1);
   await game.play(0.2);
   const load = vi.spyOn(fightPlayers, "loadReplayRes").mockImplementationOnce(() => {});
@@ -277,7 +277,7 @@ it("begins no other dungeon while the pictures of the lamp's trial load", async 
   await game.until(isOnMainLine);
 });
 
-it("fights the lamp's trial here where the services don't, for each bar that is beaten", {
+it("simulates the lamp's trial in the client if the server doesn't, one level per health bar", {
   timeout: 60_000,
 }, async () => {
   SystemInfo.serverLampFight = false;
@@ -297,7 +297,7 @@ it("fights the lamp's trial here where the services don't, for each bar that is 
   await game.until(isOnMainLine);
 });
 
-it("leaves whoever is refused the lamp's trial free to go elsewhere", async () => {
+it("lets the player go elsewhere if the lamp's trial is refused", async () => {
   setTickets(LAMP, 1);
   const window = await openDungeon(LAMP);
   stackOf(record, TICKETS[LAMP]).Count = 0;
@@ -307,7 +307,7 @@ it("leaves whoever is refused the lamp's trial free to go elsewhere", async () =
   expect([bottomBar.active, isOnMainLine()]).toEqual([true, true]);
 });
 
-it("shows the lamp's trial and its prize though the line breaks at each answer", {
+it("shows the lamp's trial and its reward even if the connection is lost at each response", {
   timeout: 60_000,
 }, async () => {
   setTickets(LAMP, 1);
@@ -315,7 +315,7 @@ it("shows the lamp's trial and its prize though the line breaks at each answer",
   const { service } = services;
   const { notes } = services.players.get(1001) as Player;
   const run = () => notes.dungeonRun;
-  /** The services do their work, and are cut off before they can tell. */
+  /** The server does its work, but the connection is lost before it can respond. */
   const loseAnswer = (isDone: () => unknown) =>
     vi.spyOn(service, "deliver").mockImplementation((...answer) => {
       if (!isDone()) return GameService.prototype.deliver.apply(service, answer);
@@ -339,14 +339,14 @@ it("shows the lamp's trial and its prize though the line breaks at each answer",
   expect([countOf(record, SCROLL), countOf(record, TICKETS[LAMP])]).toEqual([scrolls + 20 + level, 0]);
 });
 
-describe("the way in", () => {
-  /** What it costs, and whether the button with a ticket or that with an ad is there. */
+describe("the entrance", () => {
+  /** The price, and whether the buttons for a ticket and for an ad are visible. */
   const wayIn = (window: DungeonWindow) => [
     text(window.node, "windowNode/c_content/progress/count:lab"),
     ...["btn_go", "btn_vedio"].map((name) => find(window, `windowNode/b_content/Layout/${name}`).active),
   ];
 
-  it("is paid by a ticket, then by an ad, and closed until a ticket comes", async () => {
+  it("costs a ticket, then an ad, and then stays closed until there is a ticket", async () => {
     setTickets(COINS, 1);
     const window = await openDungeon(COINS);
     expect(wayIn(window)).toEqual(["1/2", true, false]);
@@ -359,7 +359,7 @@ describe("the way in", () => {
     await game.until(() => find(page, "bottom/fightState").active);
     page.onClickRunAway();
     const again = await game.findWindow<DungeonWindow>("dungeon_detail_window");
-    // Whoever runs away keeps the ticket that the ad has brought.
+    // A player who runs away keeps the ticket that the ad has granted.
     expect(wayIn(again)).toEqual(["1/2", true, false]);
     (record.ADSManager.ADSInfos.get(COIN_AD) as { DayTimes: number }).DayTimes = 2;
     setTickets(COINS, 0);
@@ -371,8 +371,8 @@ describe("the way in", () => {
   });
 });
 
-it("sweeps cleared levels, with tickets and the ads that are left", async () => {
-  // The card that lets a player sweep.
+it("sweeps cleared levels, with tickets and the remaining ads", async () => {
+  // This card allows sweeps.
   const card = Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 });
   record.PrivilegeMgr.add(3, card);
   record.DungeonMgr.MaxRecords.add(COINS, 1);
@@ -394,7 +394,7 @@ it("sweeps cleared levels, with tickets and the ads that are left", async () => 
     0, 1,
   ]);
 
-  // The last one takes an ad alone.
+  // The last sweep only costs an ad.
   game.tap(find(result, "window/ok:but"));
   await game.play(0.5);
   await game.press(entrance.btnSweep);
@@ -405,7 +405,7 @@ it("sweeps cleared levels, with tickets and the ads that are left", async () => 
 it.each([
   ["leave before it has come", undefined],
   ["fight elsewhere by then", BOSSES],
-] as const)("shows what a won fight has brought, also to those who %s", async (_, next) => {
+] as const)("shows the reward of a won fight, also to players who %s", async (_, next) => {
   record.DungeonMgr.Records.add(COINS, 1);
   const letRewardCome = await winSlowly(COINS);
   game.tap(find(page, "bottom/fightState/btn_runAway"));
@@ -425,7 +425,7 @@ it.each([
   expect(countOf(record, TICKETS[next])).toBe(0);
 });
 
-it("doesn't take the outcome of a fight that he has left for that of the next one", async () => {
+it("doesn't take the result of a fight that the player has left for that of the next one", async () => {
   for (const id of [COINS, BOSSES] as const) setTickets(id, 1);
   await services.answerAfter(async () => {
     enter(await openDungeon(COINS));
@@ -441,7 +441,7 @@ it("doesn't take the outcome of a fight that he has left for that of the next on
   await game.until(isOnMainLine);
 });
 
-it("makes way for the guild's boss, and shows a late reward without calling the player back", async () => {
+it("makes way for the guild's boss, and shows a late reward without ending that fight", async () => {
   const letRewardCome = await winSlowly(COINS);
   const isWithBoss = () => FightManager.getCurrentType() === AppConst.GuildBossType;
   Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["switch_fight", AppConst.GuildBossType, GUILD_BOSS]);
@@ -454,7 +454,7 @@ it("makes way for the guild's boss, and shows a late reward without calling the 
   expect(find(page, "bottom/fightState").active).toBe(false);
 });
 
-it("opens with the level chosen last, or the highest one", async () => {
+it("opens with the last selected level, or with the highest available one", async () => {
   record.DungeonMgr.Records.add(BOSSES, 5);
   services.service.deliver();
   await game.play(0.2);
@@ -468,7 +468,7 @@ it("opens with the level chosen last, or the highest one", async () => {
   expect([await shown(3), await shown(7), await shown(0)]).toEqual(["3", "5", "5"]);
 });
 
-it("opens its page before the door to which a quest leads", async () => {
+it("opens its page before the dungeon that a quest leads to", async () => {
   Jump.to(JumpTarget.PersonalView);
   await game.play(0.5);
   GameViewFactory.findView("dungeon_view")[0].destroy();

@@ -63,7 +63,7 @@ beforeEach(() => {
 });
 
 describe("loading by path", () => {
-  it("gives each type what it needs", async () => {
+  it("returns the data that each type of asset needs", async () => {
     expect(await own.load("ui/bar", "frame")).toMatchObject({
       path: "ui/bar",
       width: 40,
@@ -81,7 +81,7 @@ describe("loading by path", () => {
     expect(await own.load("tables/Items")).toBe(own.get("tables/Items"));
   });
 
-  it("answers after the call, and once for all who ask at the same time", async () => {
+  it("resolves after the call has returned, and loads once for simultaneous requests", async () => {
     const heard: string[] = [];
     const both = [own.load("tables/Items", "json"), own.load("tables/Items", "json")];
     both[0].then(() => heard.push("answer"));
@@ -92,14 +92,14 @@ describe("loading by path", () => {
     expect(read).toEqual(["tables.txt"]);
   });
 
-  it("opens a prefab together with its pictures", async () => {
+  it("loads a prefab together with its images", async () => {
     const prefab = await own.load("prefab/yard/gate", "prefab");
     expect(prefab).toMatchObject({ path: "prefab/yard/gate", data: { name: "gate" } });
     expect(read).toEqual(["ui.txt"]);
     await expect(own.load("prefab/yard/broken", "prefab")).rejects.toThrow('"prefab/yard/broken"');
   });
 
-  it("has pictures and figures painted ahead, where there is somebody to see them", async () => {
+  it("prepares images and figures for the renderer, if there is one", async () => {
     const gate = await own.load("prefab/yard/gate", "prefab");
     for (const hung of [false, true]) {
       curtain.isHung = hung;
@@ -113,14 +113,14 @@ describe("loading by path", () => {
     soonShown.length = 0;
   });
 
-  it("names what is missing", async () => {
+  it("names the missing asset in its error", async () => {
     await expect(own.load("prefab/yard/well", "prefab")).rejects.toThrow('no prefab at "prefab/yard/well"');
     await expect(own.load("ui/bar", "frame", "ja")).rejects.toThrow('no bundle "ja"');
     await expect(own.load("", "frame")).rejects.toThrow('no frame at ""');
     expect(own.get("tables/Items", "json")).toBeUndefined();
   });
 
-  it("tells of a mistake in a script, and waits for one that did not come", async () => {
+  it("reports an error within a script, but waits for a script that didn't load", async () => {
     await expect(own.load("prefab/yard/mistaken", "prefab")).rejects.toThrow("reading 'load'");
     for (const sentence of [
       "Failed to fetch dynamically imported module: http://game/a.js",
@@ -130,7 +130,7 @@ describe("loading by path", () => {
       expect(isLost(new TypeError(sentence))).toBe(true);
   });
 
-  it("tries a file again that could not be read", async () => {
+  it("retries a file that couldn't be read", async () => {
     const content = contents["ui.txt"];
     delete contents["ui.txt"];
     await expect(own.load("ui/bar", "frame")).rejects.toThrow("cannot read ui.txt");
@@ -140,7 +140,7 @@ describe("loading by path", () => {
 });
 
 describe("loading many", () => {
-  it("keeps the order of a list and counts what has come", async () => {
+  it("keeps the order of a list, and counts the loaded assets", async () => {
     const progress: unknown[] = [];
     const [words, items] = await own.loadAll(["tables/Words", "tables/Items"], "json", {
       progress: (...step) => progress.push(step),
@@ -155,7 +155,7 @@ describe("loading many", () => {
 });
 
 describe("a language", () => {
-  it("puts its assets in the place of others", async () => {
+  it("replaces other assets with its own", async () => {
     const bundle = await own.loadBundle("i18n_en");
     const before = frameOf("ui/bar");
     for (const { path, type, id } of bundle.list()) {
@@ -171,7 +171,7 @@ describe("a language", () => {
   });
 });
 
-it("forgets an asset with its last use", async () => {
+it("releases an asset with its last use", async () => {
   const table = await own.load("tables/Items", "json");
   own.retain(table, 2);
   own.release(table);
@@ -181,13 +181,13 @@ it("forgets an asset with its last use", async () => {
   expect(await own.load("tables/Items", "json")).not.toBe(table);
 });
 
-it("notices a pack that arrived in part", () => {
+it("notices an incomplete pack", () => {
   const pack = joinPack({ "2": "zwei", "1": "eins", a: "é中" });
   expect(new Pack(pack).text("2") + (new Pack(pack).text("a") ?? "")).toBe("zweié中");
   expect(() => new Pack(pack.slice(0, -1))).toThrow("cut short");
 });
 
-describe("files from elsewhere", () => {
+describe("files from other addresses", () => {
   const server = createServer((request, response) => {
     const [, type, content] = request.url?.split("/") ?? [];
     if (type === "none") response.writeHead(404).end();
@@ -200,7 +200,7 @@ describe("files from elsewhere", () => {
   });
   afterAll(() => server.close());
 
-  it("are kept, measured and cleared", async () => {
+  it("are cached, measured and cleared", async () => {
     expect(await own.remote.text(`${base}/text/report`)).toBe("report");
     const head = await own.remote.picture(`${base}/png/abc`);
     expect(await own.remote.picture(`${base}/png/abc`)).toBe(head);
@@ -210,10 +210,10 @@ describe("files from elsewhere", () => {
     expect([own.remote.count, own.remote.bytes]).toEqual([0, 0]);
   });
 
-  it("fail with their address", async () => {
+  it("name their address in errors", async () => {
     await expect(own.remote.text(`${base}/none/x`)).rejects.toThrow(`${base}/none/x answered 404`);
     await expect(own.remote.picture(`${base}/text/x`)).rejects.toThrow("is no picture");
-    // A stand-in is drawn for what is not there; what did not come may still do so.
+    // A missing image gets a stand-in, but one that failed to load may still arrive.
     expect(await own.drawing(`${base}/none/x`)).toBeUndefined();
     await expect(own.drawing("http://127.0.0.1:1/x")).rejects.toThrow("does not answer");
     await expect(own.remote.text("file:///etc/hosts")).rejects.toThrow("no web address");
@@ -242,14 +242,14 @@ it.each([
   ],
   ["no rows", [["ID", "Name"]]],
   ["what is no table", { ID: [1, 2] }],
-])("a table comes out as it went in: %s", (_, table) => {
+])("a table is the same after packing and unpacking: %s", (_, table) => {
   expect(unpackTable(JSON.parse(JSON.stringify(packTable(table))))).toEqual(table);
 });
 
 describe("the game's resources", () => {
   beforeEach(() => openResources(diskFiles));
 
-  it("hold pictures, figures, tables, sounds and five languages", async () => {
+  it("contain images, figures, tables, sounds and five languages", async () => {
     expect(frameOf("images/kit/button_yellow").slice).toHaveLength(4);
     const texts = ["en", "en_zh", "en_pt", "zh", "zh_tw"].map((name) => `ClientConfig/i18${name}ConfigData`);
     const tables = await assets.loadAll(texts, "json");
@@ -264,7 +264,7 @@ describe("the game's resources", () => {
     expect((await assets.loadBundle("gvg")).find("images/ui/gvg_energy_icon", "frame")).toBeDefined();
   });
 
-  it("show a stand-in for what has no file", async () => {
+  it("show a stand-in for assets without a file", async () => {
     const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
     await assets.load("ClientConfig/ItemConfigData", "json");
     const drawing = await assets.drawing("images/item/item_1");
@@ -279,7 +279,7 @@ describe("the game's resources", () => {
   });
 });
 
-it("fetches a pack anew that arrived damaged, past the copy that the browser keeps", async () => {
+it("reloads a damaged pack without the browser's cache", async () => {
   const whole = joinPack({ Items: "[]" });
   const asked: RequestCache[] = [];
   vi.stubGlobal("fetch", async (_address: string, { cache }: { cache: RequestCache }) => {
@@ -291,7 +291,7 @@ it("fetches a pack anew that arrived damaged, past the copy that the browser kee
   vi.unstubAllGlobals();
 });
 
-it("waits for a file while the line is cut, but not for one that the server refuses", async () => {
+it("waits for a file while the connection is lost, but not for one that the server refuses", async () => {
   vi.useFakeTimers();
   const answers = [undefined, new Response("", { status: 502 }), new Response("here")];
   vi.stubGlobal("fetch", async () => {

@@ -11,7 +11,7 @@ let time: ReturnType<typeof fakeClock>;
 let screen: Node;
 let picture: Node;
 let seen: boolean[];
-/** One frame of the picture. */
+/** Renders one frame. */
 const draw = () => curtain.update((_node, on) => seen.push(on));
 
 beforeEach(() => {
@@ -29,7 +29,7 @@ afterEach(() => {
   time.restore();
 });
 
-it("a screen is shown when its pictures are there, and told of it", () => {
+it("a screen is shown once its images are ready, and its opener is notified", () => {
   arrivals.expect(picture, picture);
   curtain.lower(screen, false);
   curtain.whenShown(screen, () => seen.push(true));
@@ -55,7 +55,7 @@ it.each([
   expect(curtain.coversAll).toBe(false);
 });
 
-it("nobody has read a screen before it was shown", () => {
+it("taps on a screen are too early until it has been visible for a moment", () => {
   finger.taps(undefined, 0, 0);
   arrivals.expect(picture, picture);
   curtain.lower(screen, true, 4000);
@@ -67,7 +67,7 @@ it("nobody has read a screen before it was shown", () => {
   expect(finger.isTooEarlyFor(picture, new Touch(1, 0, 0))).toBe(false);
 });
 
-it("a part that comes later is shown whole, too, and holds up no finger", () => {
+it("a part that loads later is also shown complete, and doesn't block touches", () => {
   const another = {};
   arrivals.expect(another);
   arrivals.expect(picture, picture);
@@ -88,14 +88,14 @@ it.each<[string, () => unknown]>([
   ],
   ["hidden", () => (picture.active = false)],
   ["in another screen", () => game.scene.addChild(picture)],
-])("nobody waits for a picture that is %s", (_where, hide) => {
+])("no screen waits for an image that is %s", (_where, hide) => {
   hide();
   arrivals.expect(picture, picture);
   expect(arrivals.isWhole(screen)).toBe(true);
   picture.destroy();
 });
 
-it("without a picture nobody waits", () => {
+it("without a renderer, no screen waits", () => {
   curtain.isHung = false;
   arrivals.expect(picture, picture);
   curtain.lower(screen, true);
@@ -115,7 +115,7 @@ it.each([
     },
   ],
   ["none has come for half a second", () => time.advance(500)],
-])("the picture can stand still until %s", (_words, happens) => {
+])("the last frame can stay until %s", (_words, happens) => {
   curtain.hold(game.scene);
   time.advance(490);
   draw();

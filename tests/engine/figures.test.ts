@@ -13,7 +13,7 @@ import { Skeleton } from "#engine/widgets/skeleton";
 
 const folder = new URL("../../assets/resources/animation/", import.meta.url);
 
-/** Looks to the left, as monsters do: eyes before the middle of the body. */
+/** Faces left, as monsters do, because its eyes are to the left of the body's center. */
 const monster = `<svg viewBox="-50 -90 100 100" data-anchor="0,-10" data-animations="stand bite">
 <g id="held" data-joint="-30,-40" data-parent="arm_front"><circle cx="-30" cy="-40" r="5"/></g>
 <g id="arm_front" data-joint="-20,-40" data-parent="body"/>
@@ -39,14 +39,14 @@ function posed(figure: Figure, name: string, seconds: number, { loop = false } =
 }
 
 describe("the file of a figure", () => {
-  it("becomes parts and joints, y up from the anchor", () => {
+  it("becomes parts and joints, with y upwards from the anchor", () => {
     const figure = readFigure(monster, "animation/monster/it");
     expect(figure.facing).toBe(-1);
     expect(figure.animations).toEqual(["stand", "bite"]);
     expect(figure.part("body")).toMatchObject({
       joint: { x: 0, y: 0 },
       parent: -1,
-      // Held to its clip, not as large as what lies behind it.
+      // Limited to its clip path, not as large as the whole shape.
       box: { x: -40, y: 0, width: 80, height: 70 },
     });
     expect(figure.part("eyes")?.box).toEqual({ x: -15, y: 45, width: 10, height: 10 });
@@ -54,19 +54,19 @@ describe("the file of a figure", () => {
     expect(figure.part("arm_front")?.box).toBeUndefined();
   });
 
-  it("that is no picture fails", () => {
+  it("fails if it isn't an image", () => {
     expect(() => readFigure("<html><body>404</body></html>")).toThrow("no <svg>");
   });
 });
 
 describe("poses", () => {
-  it("go forward where the figure looks", () => {
+  it("of an attack move in the direction that the figure faces", () => {
     const rest = posed(readFigure(monster), "stand", 0).at("body").x;
     expect(posed(readFigure(monster), "attack", 0.18).at("body").x).toBeLessThan(rest - 8);
     expect(posed(readFigure(plainGloop), "attack", 0.18).at("body").x).toBeCloseTo(16, 0);
   });
 
-  it("carry what hangs on a part, and swap faces and stages", () => {
+  it("move attached parts along, and switch expressions and animation parts", () => {
     const figure = readFigure(monster);
     const stand = posed(figure, "stand", 0);
     const attack = posed(figure, "attack", 0.18);
@@ -77,7 +77,7 @@ describe("poses", () => {
     expect(seen).toEqual([0, 1, 1]);
   });
 
-  it("of a blow are white for a moment; the fallen see stars and fade", () => {
+  it("of a hit are white for a moment, and those of a death show stars and fade", () => {
     const figure = readFigure(plainGloop);
     expect(posed(figure, "hitted", 0.05).rig.white).toBe(true);
     expect(posed(figure, "hitted", 0.07).rig.white).toBe(false);
@@ -87,7 +87,7 @@ describe("poses", () => {
     expect(posed(figure, "die", 0.8).at("body").seen).toBe(0);
   });
 
-  it("exist for every figure of the game and every animation that it lists", () => {
+  it("exist for every figure in the game and every animation that it lists", () => {
     const files = readdirSync(folder, { recursive: true, encoding: "utf8" }).filter((file) =>
       file.endsWith(".svg"),
     );
@@ -108,7 +108,7 @@ describe("poses", () => {
 describe("a skeleton", () => {
   let skeleton: Skeleton;
   let heard: string[];
-  /** In steps of a slow phone; the sums must not depend on them. */
+  /** Advances in steps as on a slow phone. The results must not depend on them. */
   const pass = (seconds: number, step = 0.05) => {
     for (let left = seconds; left > 1e-9; left -= step) game.step(Math.min(step, left));
   };
@@ -127,7 +127,7 @@ describe("a skeleton", () => {
     game.run(new Node("empty"));
   });
 
-  it.each([0.01, 0.05, 0.1])("tells of blows and ends, in steps of %d s", (step) => {
+  it.each([0.01, 0.05, 0.1])("reports hits and ends, in steps of %d s", (step) => {
     skeleton.play("attack");
     pass(0.17, step);
     expect(heard).toEqual([]);
@@ -139,17 +139,17 @@ describe("a skeleton", () => {
     expect(heard).toHaveLength(2);
   });
 
-  it("is missing on the screen until its figure has come", async () => {
+  it("counts as missing on screen until its figure has loaded", async () => {
     skeleton.path = "animation/nobody";
     expect(arrivals.isWhole(skeleton.node)).toBe(false);
-    // One that can't be had holds up nobody either.
+    // A figure that can't be loaded doesn't hold up the screen either.
     const told = vi.spyOn(console, "error").mockReturnValue();
     await vi.waitFor(() => expect(told).toHaveBeenCalled());
     expect(arrivals.isWhole(skeleton.node)).toBe(true);
     told.mockRestore();
   });
 
-  it("ends whatever a caller names", () => {
+  it("ends every animation, whatever its name", () => {
     for (const name of ["diaoluo", "skill", "Get", "zb2", "3"])
       skeleton.play(name).onComplete = () => heard.push(name);
     pass(3);
@@ -159,7 +159,7 @@ describe("a skeleton", () => {
     expect(heard.slice(-2)).toEqual(["skill hit", "skill ends"]);
   });
 
-  it("tells of every round of a loop, and lets another follow after the round", () => {
+  it("reports every round of a loop, and starts a queued animation after the round", () => {
     skeleton.play("stand", { loop: true });
     pass(2.5);
     expect(heard).toEqual(["stand ends", "stand ends"]);
@@ -174,7 +174,7 @@ describe("a skeleton", () => {
     expect(heard.filter((what) => what === "hitted ends")).toHaveLength(1);
   });
 
-  it("forgets the end of what was replaced, and plays what a listener asks for", () => {
+  it("doesn't report the end of a replaced animation, and plays what a listener requests", () => {
     const replaced = skeleton.play("attack");
     replaced.onComplete = () => heard.push("wrong");
     pass(0.1);
@@ -184,7 +184,7 @@ describe("a skeleton", () => {
     expect(heard).toEqual(["hitted ends"]);
   });
 
-  it("follows speed and pause", () => {
+  it("follows its speed, and can be paused", () => {
     skeleton.speed = 2;
     skeleton.play("attack");
     pass(0.1);
@@ -197,7 +197,7 @@ describe("a skeleton", () => {
     expect(heard).toEqual(["attack hit", "attack ends"]);
   });
 
-  it("plays while its figure still loads, and shows the one that was asked for last", async () => {
+  it("plays while its figure is loading, and shows the one that was requested last", async () => {
     const answers = new Map<string, (figure: Figure) => void>();
     const atHand = readFigure(plainGloop, "at hand");
     setPictureSource({

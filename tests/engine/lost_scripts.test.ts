@@ -6,9 +6,9 @@ import { storage } from "#engine/storage";
 const time = fakeClock();
 const startAgain = vi.fn();
 let page: string | undefined;
-/** The mark of the tables and pictures that the page was loaded with. */
+/** Version of the tables and images that the page was loaded with. */
 let resources = "";
-/** What of a script comes, when it is asked for as a file. */
+/** Whether script files can't be fetched. */
 let isCut = false;
 
 beforeAll(() => {
@@ -35,12 +35,12 @@ it.each<[what: string, page: string | undefined, failures: string[], pause: numb
   ["one that the browser doesn't ask for any more", "index-1a.js", ["a", "a", "a"], 1000, [["line"]]],
   ["those of an old build", "index-2b.js", ["a"], 0, [["version"]]],
   ["none that failed once", "index-1a.js", ["a", "b", "c"], 1000, []],
-  // Not every browser names the script.
+  // Some browsers' errors don't name the script, so errors that are hours apart may have different causes.
   ["none that failed hours ago", "index-1a.js", ["a", "a", "a"], HOUR, []],
   ["none while the line is cut", undefined, ["a", "a", "a"], 1000, []],
   ["none while a hotel asks for its password", "Welcome!", ["a", "a", "a"], 1000, []],
 ])(
-  "starts the page again for scripts that are lost: %s",
+  "reloads the page for scripts that couldn't be loaded: %s",
   async (_what, answer, failures, pause, expected) => {
     page = answer;
     const scripts = new LostScripts(startAgain);
@@ -52,13 +52,13 @@ it.each<[what: string, page: string | undefined, failures: string[], pause: numb
   },
 );
 
-it("starts a page again that has other tables than the services, though its scripts are the same", async () => {
+it("reloads a page whose tables differ from the server's, even if its scripts are the same", async () => {
   page = "index-1a.js";
   for (resources of ["0f", ""]) await new LostScripts(startAgain).onConnected();
   expect(startAgain.mock.calls).toEqual([["version"]]);
 });
 
-it("waits ever longer before it starts the page once more for a script that doesn't come after that either", async () => {
+it("waits longer before each reload if a script still doesn't load", async () => {
   page = "index-1a.js";
   const starts: number[] = [];
   let scripts = new LostScripts(startAgain);
@@ -74,7 +74,7 @@ it("waits ever longer before it starts the page once more for a script that does
   expect(starts).toEqual([0, 1, 3, 7, 15, 31]);
 });
 
-it("starts the page for each script that fails though it can be had, however many were lost before", async () => {
+it("reloads the page for each script that fails although it is available, whatever was lost before", async () => {
   page = "index-1a.js";
   const starts: string[] = [];
   for (const script of ["game", "hall", "screens", "shop"]) {
@@ -87,7 +87,7 @@ it("starts the page for each script that fails though it can be had, however man
   expect(starts).toEqual(["game, cut", "game, there", "hall, there", "screens, there", "shop, there"]);
 });
 
-it("asks again after the line has swallowed a question", async () => {
+it("checks again after a request without a response", async () => {
   page = "index-1a.js";
   const swallow = (_address: unknown, { signal }: RequestInit = {}) =>
     new Promise<Response>((_answer, fail) => signal?.aborted && fail(signal.reason));
@@ -101,7 +101,7 @@ it("asks again after the line has swallowed a question", async () => {
   expect(startAgain.mock.calls).toEqual([["line"]]);
 });
 
-it("starts a page again that is older than the services when it connects, but not without end", async () => {
+it("reloads a page that is older than the server when it connects, but not endlessly", async () => {
   const scripts = new LostScripts(startAgain);
   for (const answer of [undefined, "Welcome!", "index-1a.js", "index-2b.js", "index-2b.js"]) {
     page = answer;
@@ -110,7 +110,7 @@ it("starts a page again that is older than the services when it connects, but no
   expect(startAgain.mock.calls).toEqual([["version"]]);
 });
 
-it("lets the player see the end of his fight before an old page starts again", async () => {
+it("lets the player see the end of a fight before it reloads an old page", async () => {
   page = "index-2b.js";
   let endFight = () => {};
   const fight = new Promise<void>((resolve) => {
@@ -124,7 +124,7 @@ it("lets the player see the end of his fight before an old page starts again", a
   expect(startAgain.mock.calls).toEqual([["version"]]);
 });
 
-it("counts the failures of each page for itself", async () => {
+it("counts the failures of each page separately", async () => {
   page = "index-1a.js";
   for (let pages = 0; pages < 4; pages++) {
     const scripts = new LostScripts(startAgain);

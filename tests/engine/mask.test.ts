@@ -19,7 +19,7 @@ it.each([
   [{ shape: "rounded", radius: 30 }, [true, true, false, false]],
   [{ shape: "rounded", radius: 2 }, [true, true, true, false]],
   [{ shape: "ellipse", inverted: true }, [false, false, true, true]],
-])("a mask %j holds touches to its shape", (values, expected) => {
+])("a mask %j limits touches to its shape", (values, expected) => {
   const scene = new Node("scene");
   const hole = scene.addChild(new Node("hole"));
   hole.setSize(200, 100);

@@ -5,7 +5,7 @@ import { Node, NodeEvent } from "#engine/node";
 import { followPointers } from "#engine/render/pointers";
 import type { TouchEvent, WheelEvent } from "#engine/touch";
 
-/** Half as large as the scene, and a little to the right in its window. */
+/** Half as large as the scene, and shifted to the right in its window. */
 const page = { left: 100, top: 0, width: 360, height: 640 };
 const canvas = Object.assign(new EventTarget(), {
   style: {},
@@ -13,7 +13,7 @@ const canvas = Object.assign(new EventTarget(), {
   setPointerCapture() {},
 });
 let heard: unknown[] = [];
-/** States of the browser's history, the page's own last. */
+/** States of the browser's history, the page's own at the end. */
 let entries: unknown[] = [];
 const history = {
   get state() {
@@ -23,7 +23,7 @@ const history = {
 };
 let ending: AbortController;
 
-/** Something that happens 20 pixels to the right of the middle of the canvas and 30 above it. */
+/** Sends an event 20 pixels to the right of the canvas's center and 30 above it. */
 const send = (name: string, values: object = {}) =>
   canvas.dispatchEvent(
     Object.assign(new Event(name), { clientX: 300, clientY: 290, pointerId: 1, ...values }),
@@ -51,7 +51,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it("a finger comes to its place in the scene, and leaves it with the window", () => {
+it("a touch gets its position in the scene, and is canceled when the window loses focus", () => {
   send("pointerdown");
   send("pointerup");
   send("pointerdown", { pointerType: "mouse", button: 2 });
@@ -63,7 +63,7 @@ it("a finger comes to its place in the scene, and leaves it with the window", ()
 it.each([
   ["came down before the frame that held it up", 900, true],
   ["comes down now where events have another clock", 90_000, false],
-])("a finger %s", (_, lag, isEarlier) => {
+])("a touch %s", (_, lag, isEarlier) => {
   const now = clock.steady() + lag;
   vi.spyOn(clock, "steady").mockReturnValue(now);
   game.scene.on(NodeEvent.touchStart, ({ touch }: TouchEvent) => heard.push(touch.time < now));
@@ -74,7 +74,7 @@ it.each([
 it.each([
   ["pixels", 0, 50, [0, -100]],
   ["lines", 1, 3, [0, -120]],
-])("the wheel turns in %s", (_, deltaMode, deltaY, expected) => {
+])("the wheel reports its movement in %s", (_, deltaMode, deltaY, expected) => {
   send("wheel", { deltaMode, deltaX: 0, deltaY });
   expect(heard).toEqual([expected]);
 });
@@ -86,21 +86,21 @@ it.each([
   ["and the browser still zooms", "wheel", "canvas", { deltaX: 0, deltaY: 50, ctrlKey: true }, false],
   ["a button at the mouse's side does not lead", "mouseup", "canvas", { button: 3 }, true],
   ["others do their work", "mouseup", "canvas", { button: 0 }, false],
-])("to the page before: %s", (_, name, localName, values, isKept) => {
+])("to the previous page: %s", (_, name, localName, values, isKept) => {
   const event = Object.assign(new Event(name, { cancelable: true }), values);
   Object.defineProperty(event, "target", { value: { localName } });
   window.dispatchEvent(event);
   expect(event.defaultPrevented).toBe(isKept);
 });
 
-it("the way back first ends in the game, and the next tap prepares for another", () => {
+it("the first step back stays in the game, and the next tap prepares for another one", () => {
   send("pointerup");
   send("pointerup");
   expect(entries.length).toBe(2);
   entries.pop();
   send("pointerup");
   expect(entries.length).toBe(2);
-  // The tap that closes the game leaves a note for the next page.
+  // The tap that closes the game leaves a state for the next page, which must stay on top.
   entries = ["en"];
   send("pointerup");
   expect(entries).toEqual(["en"]);

@@ -6,12 +6,12 @@ import { traffic } from "#engine/traffic";
 
 afterEach(() => vi.unstubAllGlobals());
 
-it("keeps its elements, so that music goes on without a touch where a first one started it", async () => {
+it("reuses its audio elements, so that music may start without a touch where one has started it before", async () => {
   let touch = () => {};
   let touched = false;
   const heard: number[] = [];
   const pieces: string[] = [];
-  // As phones do it: an element that a touch has started once may start by itself from then on.
+  // As on phones, an element that a touch has started once may start by itself from then on.
   class Element {
     src = "";
     volume = 1;
@@ -58,7 +58,7 @@ it("keeps its elements, so that music goes on without a touch where a first one 
   const isKept = pieces.map((piece) => resolveObjectURL(piece) !== undefined);
   expect(isKept, "what was stopped is let go of").toEqual([false, true]);
 
-  // What is over has no say any more.
+  // Music that was stopped or replaced can't start again.
   hall.volume = 0;
   hall.resume();
   boss.pause();
@@ -68,7 +68,7 @@ it("keeps its elements, so that music goes on without a touch where a first one 
   expect(ends).not.toHaveBeenCalled();
 });
 
-it("drops short clips that come long after their moment, as after a line that was cut", async () => {
+it("drops short clips that load too late, for example after a lost connection", async () => {
   const time = fakeClock();
   let heard = 0;
   let faded = 0;

@@ -25,20 +25,20 @@ function open() {
   return { onChange, onReturn, onClose };
 }
 
-it("ends the line with the Enter key, but not when that only ends a word", () => {
+it("ends the input with the Enter key, but not when that only completes a word", () => {
   const { onReturn, onClose } = open();
   const press = (keyCode: number, isComposing = false) =>
     field.dispatchEvent(Object.assign(new Event("keydown"), { key: "Enter", keyCode, isComposing }));
   press(ENTER, true);
-  // Safari's word is over by then.
+  // In Safari, the word is already complete when the key is reported.
   press(229);
   expect(calls(onReturn, field.blur, onClose)).toEqual([0, 0, 0]);
   press(ENTER);
-  // Also where the browser tells of no blur.
+  // Also in browsers that report no blur.
   expect(calls(onReturn, field.blur, onClose)).toEqual([1, 1, 1]);
 });
 
-it("stays open when the tap that opened it fell beside the text", () => {
+it("stays open if the tap that opened it was next to the text", () => {
   open();
   const press = new Event("mousedown", { cancelable: true });
   window.dispatchEvent(press);
@@ -46,10 +46,10 @@ it("stays open when the tap that opened it fell beside the text", () => {
 });
 
 it.each(["pointerup", "pointercancel"])(
-  "tells a button that is pressed what was typed, and keeps a phone's keyboard until the finger has gone: %s",
+  "reports the text when a button is pressed, and keeps a phone's keyboard until the touch ends: %s",
   (end) => {
     const { onChange, onClose } = open();
-    // The word is still being put together.
+    // The word is still being composed.
     field.value = "hello";
     window.dispatchEvent(new Event("pointerdown"));
     expect(onChange).toHaveBeenCalledWith("hello");

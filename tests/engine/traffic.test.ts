@@ -4,7 +4,7 @@ import { Traffic } from "#engine/traffic";
 
 let time: ReturnType<typeof fakeClock>;
 let traffic: Traffic;
-/** What is on its way, and how each ends. */
+/** Functions that complete the current downloads, by address. */
 let fetched: Record<string, () => void>;
 
 beforeEach(() => {
@@ -29,7 +29,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** A file of 50 kB that takes so many seconds. */
+/** Reports a file of 50 kB that took this many seconds. */
 function tell(seconds: number, transferSize = 50_000) {
   traffic.judge({ transferSize, responseStart: 1000, responseEnd: 1000 + seconds * 1000 });
 }
@@ -54,18 +54,18 @@ it.each<[what: string, isNarrow: boolean, files: Parameters<typeof tell>[]]>([
   ["that has become narrow", true, [[0.1], [6], [6], [6]]],
   ["that has become wide", false, [[6], [6], [6], [0.1]]],
   ["that else only brought crumbs, and what the browser had", false, [[6], [6], [6, 500], [6, 0]]],
-])("knows a narrow line: one %s", (_what, isNarrow, files) => {
+])("detects a slow connection: one %s", (_what, isNarrow, files) => {
   for (const file of files) tell(...file);
   expect(traffic.isNarrow).toBe(isNarrow);
 });
 
-it("brings files one by one, lets go of one that the player has to wait for, and begins it again", async () => {
+it("downloads files one by one, and interrupts a download while the player waits", async () => {
   const done: string[] = [];
   for (const name of ["music", "screen", "music"]) void traffic.store(name).then(() => done.push(name));
   await pass(1);
   expect(Object.keys(fetched)).toEqual(["music"]);
 
-  // A short answer comes through beside it.
+  // A short request doesn't interrupt the download.
   const tap = {};
   traffic.expect(tap);
   await pass(0.5);
@@ -82,7 +82,7 @@ it("brings files one by one, lets go of one that the player has to wait for, and
   expect(done).toEqual(["screen", "music", "music"]);
 });
 
-it("brings urgent files beside the others, until the player waits or the line is narrow", async () => {
+it("downloads urgent files in parallel, unless the player waits or the connection is slow", async () => {
   void traffic.store("music");
   for (const name of ["hit", "bonk"]) void traffic.store(name, true);
   await pass(0.5);
@@ -103,7 +103,7 @@ it("brings urgent files beside the others, until the player waits or the line is
   expect(Object.keys(fetched)).toHaveLength(1);
 });
 
-it("is not held up for ever by an answer that never comes, nor by files that hang or can't be had", async () => {
+it("isn't blocked forever by a missing response, or by files that hang or can't be loaded", async () => {
   const done: string[] = [];
   let losses = 0;
   const { fetch } = globalThis;

@@ -72,7 +72,7 @@ afterEach(() => {
 });
 
 describe("the tree", () => {
-  it("keeps children in order while they are inserted, moved and taken out", () => {
+  it("keeps children in order while they are inserted, moved and removed", () => {
     const names = () => game.scene.children.map((child) => child.name).join("");
     const [a, b, c] = ["a", "b", "c"].map((name) => node(name, game.scene));
     game.scene.addChild(node("d"), 1);
@@ -84,14 +84,14 @@ describe("the tree", () => {
     expect([names(), b.parent, b.isValid]).toEqual(["cda", undefined, true]);
   });
 
-  it("finds by path, whatever signs a name holds", () => {
+  it("finds nodes by path, whatever characters their names contain", () => {
     const label = node("title:lab", node("win-[1]", game.scene));
     expect(game.scene.find("win-[1]/title:lab")).toBe(label);
     expect(game.scene.find("win/title:lab")).toBeUndefined();
     expect(label.path).toBe("scene/win-[1]/title:lab");
   });
 
-  it("refuses a node that would contain itself, or is destroyed", () => {
+  it("refuses a node that would contain itself, or that was destroyed", () => {
     const outer = node("outer", game.scene);
     const inner = node("inner", outer);
     expect(() => inner.addChild(outer)).toThrow("contain itself");
@@ -99,7 +99,7 @@ describe("the tree", () => {
     expect(() => outer.addChild(inner)).toThrow("destroyed");
   });
 
-  it("turns places of the scene into local ones and back", () => {
+  it("converts scene positions into local ones and back", () => {
     const outer = node("outer", game.scene);
     outer.setPosition(100, 50);
     outer.angle = 90;
@@ -118,7 +118,7 @@ describe("the tree", () => {
     ["turned and grown", { angle: 30, scaleX: 2, scaleY: 2 }],
     ["mirrored", { scaleX: -1 }],
     ["upside down and turned", { scaleY: -1.5, scaleX: 1.5, angle: 70 }],
-  ])("leaves a node where it is seen when it moves out of a parent that is %s", (_, look) => {
+  ])("keeps the visible position of a node that moves out of a parent that is %s", (_, look) => {
     const from = Object.assign(node("from", game.scene), { x: 40, ...look });
     const to = Object.assign(node("to", game.scene), { y: -70, scale: 0.5, angle: 45 });
     const child = Object.assign(node("child", from), { x: 12, y: 5, angle: 20 });
@@ -127,14 +127,14 @@ describe("the tree", () => {
     expect(child.toWorld(30, 10)).toEqual({ x: expect.closeTo(corner.x), y: expect.closeTo(corner.y) });
   });
 
-  it("keeps a sound place for what moves into a parent scaled to nothing", () => {
+  it("keeps a valid position for a node that moves into a parent with a scale of 0", () => {
     const hidden = Object.assign(node("hidden", game.scene), { scale: 0 });
     const child = Object.assign(node("child", game.scene), { x: 7 });
     child.moveTo(hidden);
     expect([child.parent, child.x]).toEqual([hidden, 7]);
   });
 
-  it("tells changes of place, scale and size apart", () => {
+  it("reports changes of position, scale and size separately", () => {
     const target = node("target", game.scene);
     for (const event of [NodeEvent.position, NodeEvent.scale, NodeEvent.size])
       target.on(event, () => log.push(event));
@@ -145,7 +145,7 @@ describe("the tree", () => {
     expect(told()).toBe("position-changed scale-changed size-changed");
   });
 
-  it("tells the picture of what comes back into sight: it may have been switched off meanwhile", () => {
+  it("redraws nodes that become active again, because their components may have changed in the meantime", () => {
     const scene = new Node("scene");
     const page = node("page", scene);
     const seen = node("seen", page);
@@ -157,7 +157,7 @@ describe("the tree", () => {
     expect(seen._dirty & Dirty.visual).toBeTruthy();
   });
 
-  it("loses everything but kept nodes with its scene", () => {
+  it("destroys all nodes of the old scene, except kept ones", () => {
     const stays = node("stays", game.scene);
     const goes = node("goes", game.scene);
     stays.addComponent(Diary);
@@ -172,7 +172,7 @@ describe("the tree", () => {
 });
 
 describe("a component", () => {
-  it("lives through its hooks in order", () => {
+  it("calls its hooks in order", () => {
     const root = node("a");
     root.addComponent(Diary);
     expect(told()).toBe("");
@@ -192,7 +192,7 @@ describe("a component", () => {
     expect(updatingCount()).toBe(0);
   });
 
-  it("stays awake while its node moves between two active parents", () => {
+  it("stays enabled while its node moves between two active parents", () => {
     const [left, right] = [node("left", game.scene), node("right", game.scene)];
     const child = node("child", left);
     child.addComponent(Diary);
@@ -219,7 +219,7 @@ describe("a component", () => {
     expect([brief.isValid, brief.parent]).toEqual([false, undefined]);
   });
 
-  it("takes along what it adds while it ends, also to a node that ends with it", () => {
+  it("also destroys nodes that are added during its destruction", () => {
     const parent = node("parent", game.scene);
     const late = [parent, node("child", parent)].map((own) => {
       const added = node("late");
@@ -230,7 +230,7 @@ describe("a component", () => {
     expect(late.map(({ isValid }) => isValid)).toEqual([false, false]);
   });
 
-  it("that fails is reported and stops nobody", () => {
+  it("that fails is reported, and doesn't stop the others", () => {
     const broken = node("broken");
     broken.addComponent(Diary).onHook = (hook) => {
       throw hook;
@@ -244,7 +244,7 @@ describe("a component", () => {
     errors.length = 0;
   });
 
-  it("takes its timers, tweens and handlers with it", () => {
+  it("ends its timers, tweens and event handlers when it is destroyed", () => {
     const host = node("host", game.scene);
     const part = host.addComponent(Diary);
     const tick = vi.fn();
@@ -286,7 +286,7 @@ describe("the scheduler", () => {
     expect(calls).toEqual(expected);
   });
 
-  it("makes up for a long frame, but never calls before the current handler is done", () => {
+  it("catches up after a long frame, but leaves timers created by a handler for the next step", () => {
     const timers = new Scheduler();
     const calls: string[] = [];
     timers.schedule(owner, () => calls.push("tick"), { interval: 0.1 });
@@ -300,7 +300,7 @@ describe("the scheduler", () => {
     expect(calls.at(-1)).toBe("next");
   });
 
-  it("has one entry per owner and callback, pauses, and cancels one or all", () => {
+  it("has one timer per owner and callback, can pause, and cancels one or all", () => {
     const timers = new Scheduler();
     const [a, b] = [vi.fn(), vi.fn()];
     timers.schedule(owner, a);
@@ -323,7 +323,7 @@ describe("a tween", () => {
     for (let i = 0; i < steps; i++) tweens.step(0.1);
   };
 
-  it("plays its steps one after the other and hands left-over time on", () => {
+  it("plays its steps in order, and passes the remaining time on to the next one", () => {
     const box = { x: 0, y: 0, place: { x: 0, y: 0 } };
     tween(box)
       .to(0.2, { x: 10 })
@@ -337,7 +337,7 @@ describe("a tween", () => {
     expect([told(), box.y, tweens.size]).toEqual(["done at 20", 1, 0]);
   });
 
-  it("ends exactly at its goal, and a curve that comes home ends at home", () => {
+  it("ends exactly at its target, or at its start if its curve returns there", () => {
     const box = { x: 0.1, y: 3 };
     tween(box).to(0.3, { x: 0.7 }, { easing: "backOut" }).start();
     tween(box)
@@ -347,7 +347,7 @@ describe("a tween", () => {
     expect([box.x, box.y]).toEqual([0.7, expect.closeTo(3)]);
   });
 
-  it("plays parts side by side, in a row and again", () => {
+  it("plays parts in parallel, in sequence and repeatedly", () => {
     const [a, b] = [{ x: 0 }, { x: 0 }];
     const hop = () => tween(a).by(0.1, { x: 1 });
     tween({})
@@ -366,7 +366,7 @@ describe("a tween", () => {
     expect([a.x, tweens.size]).toEqual([55, 0]);
   });
 
-  it("stops where it is told to, also from inside", () => {
+  it("can be stopped by target or tag, even from inside", () => {
     const box = { x: 0 };
     const inner = tween(box)
       .call(() => tweens.stopTarget(root.target))
@@ -383,7 +383,7 @@ describe("a tween", () => {
     expect(tweens.size).toBe(0);
   });
 
-  it("can start itself anew", () => {
+  it("can restart itself", () => {
     const round = tween({ x: 0 })
       .to(0.1, { x: 1 })
       .call(() => {
@@ -425,7 +425,7 @@ describe("a prefab", () => {
     ],
   };
 
-  it("becomes nodes whose references point at each other, lists of their own and shared looks", () => {
+  it("becomes nodes that reference each other, with lists of their own and shared styles", () => {
     const [one, two] = [instantiate(data), instantiate(data)];
     const [first, second] = [one, two].map((root) => root.getComponent(Diary) as Diary);
     expect([one.x, one.children[0].active, one.children[0].opacity]).toEqual([5, false, 0]);
@@ -436,7 +436,7 @@ describe("a prefab", () => {
     expect(first.style).toBe(style);
   });
 
-  it("loads when it comes under an active parent, and starts with the next frame", () => {
+  it("loads when it is added to an active parent, and starts in the next frame", () => {
     const root = instantiate(data);
     game.scene.addChild(root);
     expect(told()).toBe("window.load window.enable");
@@ -444,7 +444,7 @@ describe("a prefab", () => {
     expect(told()).toBe("window.start window.update window.late");
   });
 
-  it("is copied with the values of now; what pointed inside points into the copy", () => {
+  it("is copied with its current values, and inner references point into the copy", () => {
     const outside = node("outside");
     const root = instantiate(data);
     root.getComponent(Diary)?.handlers.push({ target: outside, data: 2 });
@@ -459,7 +459,7 @@ describe("a prefab", () => {
     expect([copy.children[0].scaleX, copy.children[0].active]).toEqual([-1, false]);
   });
 
-  it("with a wrong name in it says so in one line each and opens", () => {
+  it("reports each unknown name in one line, and opens anyway", () => {
     const error = vi.spyOn(console, "error").mockReturnValue();
     const unheard = "Unheard" as ComponentName;
     const root = instantiate({
@@ -491,7 +491,7 @@ describe("a touch", () => {
     return target;
   };
 
-  it("goes to the topmost node under the finger and up the tree, not to what lies behind", () => {
+  it("goes to the topmost node at its position and its parents, but not to nodes behind", () => {
     const window = listen(node("window", game.scene, 300, 300));
     listen(node("back", window));
     listen(node("front", window));
@@ -502,7 +502,7 @@ describe("a touch", () => {
     expect(told()).toBe("back:start window:start back:end window:end");
   });
 
-  it("released beside a node is a cancel for it", () => {
+  it("that ends outside a node is canceled for this node", () => {
     const window = listen(node("window", game.scene, 300, 300));
     listen(node("key", window));
     touches.start(1, 0, 0);
@@ -512,7 +512,7 @@ describe("a touch", () => {
     expect(touches.count).toBe(0);
   });
 
-  it("is caught by a node above before its children hear of it", () => {
+  it("can be captured by a parent before its children are notified", () => {
     const window = listen(node("window", game.scene, 300, 300), captured(NodeEvent.touchEnd));
     listen(node("key", window));
     window.on(captured(NodeEvent.touchStart), (event: TouchEvent) => event.stop());
@@ -520,7 +520,7 @@ describe("a touch", () => {
     expect(told()).toBe("window:end:capture key:end window:end");
   });
 
-  it("that is let through reaches what lies behind, and nobody twice", () => {
+  it("that is passed on reaches the nodes behind, and each node once", () => {
     const window = listen(node("window", game.scene, 300, 300));
     listen(node("back", window));
     listen(node("glass", window)).on(NodeEvent.touchStart, (event: TouchEvent) => event.pass());
@@ -528,7 +528,7 @@ describe("a touch", () => {
     expect(told()).toBe("glass:start window:start back:start glass:end window:end back:end");
   });
 
-  it("can be claimed from those below, who hear a cancel", () => {
+  it("can be claimed from lower nodes, which get a cancel event", () => {
     const window = listen(node("window", game.scene, 300, 300));
     listen(node("back", window));
     listen(node("glass", window)).on(NodeEvent.touchStart, (event: TouchEvent) => event.pass());
@@ -541,7 +541,7 @@ describe("a touch", () => {
     expect(told()).toBe("glass:move window:move glass:cancel back:cancel window:move window:end");
   });
 
-  it("ends with the next finger where several are no use", () => {
+  it("ends with the next touch if multi-touch is off", () => {
     listen(node("key", game.scene)).setPosition(-100, 0);
     listen(node("other", game.scene)).setPosition(100, 0);
     const press = () => {
@@ -557,7 +557,7 @@ describe("a touch", () => {
     touches.multiTouch = true;
   });
 
-  it("misses what is hidden, cut off, scaled to nothing or outside a shape of its own", () => {
+  it("misses nodes that are hidden, clipped, scaled to 0 or outside their own shape", () => {
     const back = listen(node("back", game.scene, 300, 300));
     const frame = node("frame", game.scene);
     const key = listen(node("key", frame));
@@ -580,7 +580,7 @@ describe("a touch", () => {
     expect(hits()).toBe(false);
   });
 
-  it("rests for a paused node, not for its children", () => {
+  it("skips a paused node, but not its children", () => {
     const window = listen(node("window", game.scene, 300, 300));
     listen(node("key", window));
     window.touchPaused = true;
@@ -588,7 +588,7 @@ describe("a touch", () => {
     expect(told()).toBe("key:start key:end");
   });
 
-  it("that was never lifted is cancelled when its finger comes down again", () => {
+  it("that never ended is canceled when the same pointer is pressed again", () => {
     const key = listen(node("key", game.scene));
     touches.start(1, 0, 0);
     touches.start(1, 5, 5);
@@ -597,7 +597,7 @@ describe("a touch", () => {
     key.destroy();
   });
 
-  it("of the wheel goes to the nearest node above the pointer that turns with it", () => {
+  it("of the wheel goes to the node at the pointer, or to its nearest parent that listens to it", () => {
     const list = listen(node("list", game.scene, 300, 300));
     list.on(NodeEvent.wheel, (event) => log.push(`wheel ${event.deltaY}`));
     listen(node("key", list));
@@ -608,7 +608,7 @@ describe("a touch", () => {
   });
 });
 
-it("takes work for the end of a frame away once, whoever asks twice", () => {
+it("cancels a callback for the end of a frame only once, even if requested twice", () => {
   const done: string[] = [];
   const [stopFirst, stopSecond] = ["first", "second"].map((name) => game.onFrameEnd(() => done.push(name)));
   stopFirst();

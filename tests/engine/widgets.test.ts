@@ -30,7 +30,7 @@ import { ToggleContainer } from "#engine/widgets/toggle_container";
 
 let calls: unknown[][] = [];
 
-/** Stands for a screen: handlers of data end here. */
+/** Stands in for a screen, whose methods handle the events of widgets. */
 @component("TestScreen")
 class TestScreen extends Component {
   onEvent(event: unknown, data: unknown) {
@@ -46,7 +46,7 @@ const onEvent = (data: unknown) => ({
 });
 const part = (type: ComponentName, values?: Record<string, unknown>): ComponentData => ({ type, values });
 
-/** Puts nodes on the screen as a prefab does. */
+/** Adds nodes to the scene, as a prefab does. */
 function open(data: Partial<NodeData>) {
   const root = instantiate({
     name: "root",
@@ -71,10 +71,10 @@ function run(seconds: number) {
   for (let i = 0; i < Math.round(seconds * 60); i++) game.step(1 / 60);
 }
 
-/** Data of the calls since the last time. */
+/** Returns the data of the calls since the last time. */
 const told = () => calls.splice(0).map(([data]) => data);
 
-/** Events of a node in order, as one text. */
+/** Returns a function that joins the node's events since its last call into one text. */
 function listen(node: Node, ...events: string[]) {
   const heard: string[] = [];
   for (const event of events) node.on(event, () => heard.push(event));
@@ -97,7 +97,7 @@ afterEach(() => {
 });
 
 describe("a button", () => {
-  it("acts on release, gives way while it is held, and always comes back to its place", () => {
+  it("acts on release, moves while it is pressed, and always returns to its position", () => {
     const root = open({
       ...box("key", 100, 100, { y: 10 }),
       components: [part("Button", { pressDrop: 5, pressScale: 0.9, clickEvents: [onEvent("click")] })],
@@ -119,7 +119,7 @@ describe("a button", () => {
     expect(told()).toEqual([]);
   });
 
-  it("that turns grey under the finger comes up again, does nothing, and works once it is let", () => {
+  it("that is disabled while pressed returns without an action, and works again once it is enabled", () => {
     const root = open({
       ...box("key", 100, 100),
       components: [part("Button", { pressDrop: 5, pressScale: 0.9, clickEvents: [onEvent("click")] })],
@@ -148,7 +148,7 @@ describe("a button", () => {
     { what: "elsewhere", taps: [0.1], x: 100, heard: 1 },
     { what: "where a list was moved", taps: [0.1], moved: true, heard: 1 },
   ])(
-    "that pays, tapped $what after what lay over it, counts $heard taps",
+    "that pays, tapped $what after the button on top of it was hidden, counts $heard taps",
     ({ taps, frame = 0, late = 0, x = 0, moved, heard }) => {
       let now = 0;
       vi.spyOn(clock, "steady").mockImplementation(() => now);
@@ -174,14 +174,14 @@ describe("a button", () => {
         touches.end(1, x, 0);
       }
       expect(told()).toHaveLength(heard);
-      // Whoever means it taps as fast as he likes.
+      // Later, the player can tap as fast as they like.
       now += 1100;
       for (let i = 0; i < 3; i++) touches.tap(root.children[0]);
       expect(told()).toHaveLength(3);
     },
   );
 
-  it("that pays takes the tap of a finger that has only missed it", () => {
+  it("that pays accepts a tap shortly after one that missed it", () => {
     const now = vi.spyOn(clock, "steady").mockReturnValue(0);
     const click = (name: string) => ({ clickEvents: [onEvent(name)], pays: name === "buy" });
     open({
@@ -198,7 +198,7 @@ describe("a button", () => {
     expect(told()).toEqual(["page", "buy"]);
   });
 
-  it("that begins to cost something takes no tap that was meant for the free one", () => {
+  it("that starts to cost something ignores taps that were meant for the free one", () => {
     let now = 10_000;
     vi.spyOn(clock, "steady").mockImplementation(() => now);
     const root = open({
@@ -225,7 +225,7 @@ describe("a toggle", () => {
     children: [{ name: "mark" }],
   });
 
-  it("changes at a tap, shows its mark and tells, unless it is set quietly", () => {
+  it("changes when tapped, shows its mark and notifies listeners, unless it is set quietly", () => {
     const root = open({ children: [toggle("1")] });
     const one = get(root, Toggle, "1");
     const mark = one.node.children[0];
@@ -240,7 +240,7 @@ describe("a toggle", () => {
     expect(one.isChecked).toBe(false);
   });
 
-  it("in a container loses its mark to another, and the last one stays", () => {
+  it("in a container is unchecked when another is checked, and one always stays checked", () => {
     const root = open({
       components: [part("ToggleContainer")],
       children: [toggle("0"), toggle("1", { isChecked: true }), toggle("2")],
@@ -283,7 +283,7 @@ describe("a progress bar", () => {
     expect([bar.width, get(root, Sprite, "bar").fillRange, head.x]).toEqual(expected);
   });
 
-  it("holds its share between nothing and all", () => {
+  it("limits its progress to values from 0 to 1", () => {
     const bar = get(open({ components: [part("ProgressBar")] }), ProgressBar);
     const shares = [2, -1, Number.NaN].map((value) => {
       bar.progress = value;
@@ -293,7 +293,7 @@ describe("a progress bar", () => {
   });
 });
 
-it("a slider follows the finger and keeps the touch from a list around it", () => {
+it("a slider follows the touch, and keeps it from a surrounding list", () => {
   const root = open({
     ...box("list", 300, 300),
     components: [part("ScrollView", { content: ref("content"), horizontal: true })],
@@ -351,7 +351,7 @@ describe("a scroll view", () => {
   };
   const events = ["scroll-began", "scrolling", "scroll-ended", "bounce-top", "bounce-bottom"];
 
-  it("begins at its start and follows the finger once it has moved a little", () => {
+  it("starts at its beginning, and follows a touch once it has moved a little", () => {
     const view = get(list(), ScrollView);
     expect([view.getScrollOffset(), view.getMaxScrollOffset()]).toEqual([
       { x: 0, y: 0 },
@@ -365,7 +365,7 @@ describe("a scroll view", () => {
     expect(view.getScrollOffset()).toEqual({ x: 0, y: 100 });
   });
 
-  it("takes a touch from the button under it only when it scrolls", () => {
+  it("takes a touch from the button below it only when it scrolls", () => {
     const root = list({}, 2000, [key()]);
     const view = get(root, ScrollView);
     view.scrollToShare({ y: 0.5 });
@@ -377,7 +377,7 @@ describe("a scroll view", () => {
     expect(view.getScrollOffset().y).toBeGreaterThan(732);
   });
 
-  it("rolls on after a swipe, tells of it, and is caught by a touch that presses nothing", () => {
+  it("rolls on after a swipe, reports it, and is stopped by a touch that presses no button", () => {
     const root = list({}, 9000, [{ ...key(), height: 9000 }]);
     const view = get(root, ScrollView);
     const heard = listen(root, ...events);
@@ -391,7 +391,7 @@ describe("a scroll view", () => {
     expect([view.getScrollOffset().y, heard(), told()]).toEqual([soon, "scroll-ended", []]);
   });
 
-  it("gives way beyond its end and comes back", () => {
+  it("can be pulled beyond its end, and returns", () => {
     const root = list();
     const view = get(root, ScrollView);
     const heard = listen(root, "bounce-top", "bounce-bottom", "scroll-ended");
@@ -412,7 +412,7 @@ describe("a scroll view", () => {
     expect([view.getScrollOffset().y, heard()]).toEqual([1400, "scroll-ended bounce-bottom scroll-ended"]);
   });
 
-  it("goes where code sends it, at once or in time, and stops when told", () => {
+  it("scrolls to an offset immediately or over time, and stops on request", () => {
     const root = list({ horizontal: true, vertical: true });
     const view = get(root, ScrollView);
     root.find("view/content")?.setSize(1000, 2000);
@@ -434,7 +434,7 @@ describe("a scroll view", () => {
     expect([x, y > 0 && y < 1400, heard()]).toEqual([600, true, "scroll-began scroll-ended"]);
   });
 
-  it("counts rows that were added in the same frame, and keeps its place while content grows", () => {
+  it("includes rows that were added in the same frame, and keeps its offset while content grows", () => {
     const root = list({}, 100, []);
     const content = root.find("view/content") as Node;
     const view = get(root, ScrollView);
@@ -471,7 +471,7 @@ describe("a scroll view", () => {
     expect(get(root, ScrollView).getScrollOffset()).toEqual(expected);
   });
 
-  it("is moved by no finger and no wheel while it is locked", () => {
+  it("ignores touches and the wheel while it is locked", () => {
     const view = get(list({ locked: true }), ScrollView);
     swipe(100, 3);
     touches.wheel(0, 0, 0, -100);
@@ -484,7 +484,7 @@ describe("a scroll view", () => {
     expect(view.getScrollOffset().y).toBe(200);
   });
 
-  it("leaves the other direction to a list around it", () => {
+  it("leaves the other direction to a surrounding list", () => {
     const inner: NodeData = {
       ...box("inner", 400, 600),
       components: [part("ScrollView", { content: ref("row"), horizontal: true, vertical: false })],
@@ -531,7 +531,7 @@ describe("a page view", () => {
     run(0.5);
   };
 
-  it("turns to a page by swipe and by code, and tells each time after the call", () => {
+  it("turns to a page by swipe and by code, and reports it after the call", () => {
     const { view, heard, shown } = pager();
     expect([view.index, shown()]).toEqual([0, 0]);
     view.scrollToIndex(2);
@@ -547,7 +547,7 @@ describe("a page view", () => {
     expect([heard, shown()]).toEqual([[2, 1], 0]);
   });
 
-  it("keeps showing its page while others come and go", () => {
+  it("keeps showing its page while others are removed", () => {
     const { view, shown } = pager();
     view.scrollToIndex(2, 0);
     const page = view.pages[2];
@@ -610,7 +610,7 @@ describe("a layout", () => {
         [-125, -25],
       ],
     ],
-  ])("sets %s", (_, values, expected) => {
+  ])("arranges %s", (_, values, expected) => {
     expect(
       places(values, [
         [50, 50],
@@ -619,7 +619,7 @@ describe("a layout", () => {
     ).toEqual(expected);
   });
 
-  it("that shrinks is drawn smaller while its row is longer than it", () => {
+  it("that shrinks is scaled down while its row is too long", () => {
     const { root, at } = places({ spacing: 10, shrinks: true, alignX: "left" }, [
       [190, 50],
       [200, 50],
@@ -630,7 +630,7 @@ describe("a layout", () => {
     expect(root.scale).toBe(1);
   });
 
-  it("goes on in new lines where it wraps, in a grid with cells of one size", () => {
+  it("wraps its rows, and uses cells of one size in a grid", () => {
     const sizes: [number, number][] = [
       [100, 50],
       [100, 30],
@@ -659,7 +659,7 @@ describe("a layout", () => {
     ]);
   });
 
-  it("works once at the end of a frame in which something changed, and not at all in others", () => {
+  it("updates once at the end of a frame with changes, and not at all in others", () => {
     const { root } = places({ fits: true }, [
       [50, 50],
       [70, 50],
@@ -675,7 +675,7 @@ describe("a layout", () => {
     expect([update.mock.calls.length, root.width, root.children[0].x]).toEqual([1, 70, -30]);
   });
 
-  it("lays out what is inside first, with texts that were set while nobody saw them", () => {
+  it("updates inner layouts first, including texts that were set while hidden", () => {
     const root = open({
       components: [part("Layout", { type: "column", fits: true })],
       children: [
@@ -709,19 +709,19 @@ describe("a text that shrinks", () => {
     ["reaches a little over its sides instead of getting smaller", "Habilidades", 112, 38, 20, 1],
     ["gets smaller when nothing else helps, and keeps its words", "Habilidades", 60, 80, 9, 1],
     ["cuts a word that no size could hold", "W".repeat(60), 100, 100, 9, 2],
-  ])("in the open %s", (_name, text, width, height, smallest, lines) => {
+  ])("and may overhang %s", (_name, text, width, height, smallest, lines) => {
     const label = shrunk(text, width, height, true);
     expect(28 * label.fitted).toBeGreaterThanOrEqual(smallest);
     expect(Math.min(2, label.lines.length)).toBe(lines);
   });
 
-  it("never leaves a frame", () => {
+  it("stays within its box if it may not overhang", () => {
     const label = shrunk("Habilidades", 112, 38, false);
     expect(label.lines.map(({ text }) => text)).toEqual(["Habilidades"]);
     expect(label.lines[0].width).toBeLessThanOrEqual(112.5);
   });
 
-  it("keeps whole what is one sign to the eye", () => {
+  it("never splits a character that consists of several code points", () => {
     const family = "\u{1f468}\u200d\u{1f469}\u200d\u{1f467}";
     const label = shrunk(family.repeat(3), 60, 80, false);
     expect(label.lines.map(({ text }) => text)).toEqual([family.repeat(3)]);
@@ -731,7 +731,7 @@ describe("a text that shrinks", () => {
   it.each([
     ["1 Day 9 h", "1 Day", "9 h"],
     ["1天9小时", "1天", "9小时"],
-  ])("keeps the numbers of %s beside their units", (text, ...lines) => {
+  ])("keeps the numbers of %s next to their units", (text, ...lines) => {
     expect(shrunk(text, 100, 80, false).lines.map((line) => line.text)).toEqual(lines);
   });
 });
@@ -750,12 +750,12 @@ describe("an alignment", () => {
     ["right and bottom, as shares", { right: "10%", bottom: "50%" }, [335, 10, 50, 20]],
     ["the middle", { centerX: 30, centerY: -5 }, [230, -5, 50, 20]],
     ["two opposite edges", { left: 20, right: 80, top: 0, bottom: "25%" }, [170, 25, 300, 150]],
-  ])("holds to %s", (_, values, expected) => {
+  ])("follows %s", (_, values, expected) => {
     const { it } = aligned(values);
     expect([it.x, it.y, it.width, it.height]).toEqual(expected);
   });
 
-  it("follows the size of its parent, also of a new one, and its own", () => {
+  it("follows the size of its parent, even of a new one, and its own", () => {
     const { root, it } = aligned({ right: 0 });
     root.width = 500;
     expect(it.x).toBe(475);
@@ -770,7 +770,7 @@ describe("an alignment", () => {
     expect(it.x).toBe(350);
   });
 
-  it("of a root follows the visible area, as a canvas does", () => {
+  it("on a canvas follows the visible area", () => {
     const canvas = open({
       components: [part("Canvas")],
       children: [
@@ -821,7 +821,7 @@ describe("an edit box", () => {
   };
   afterEach(() => setTextInput());
 
-  it("opens a real field at a tap, and takes over what is typed there", () => {
+  it("opens a real text field when tapped, and takes over what is typed there", () => {
     const { edit, shown, field, written } = typing({ maxLength: 5 });
     expect(shown()).toEqual(["", "Your name"]);
     touches.tap(edit.node);
@@ -840,13 +840,13 @@ describe("an edit box", () => {
     ["number", "12a.5\n", "12.5", "12.5"],
     ["password", "no\nsecret", "no secret", "•••••••••"],
     ["multiline", "two\nlines", "two\nlines", "two\nlines"],
-  ])("of the kind %s takes and shows what fits it", (kind, typed, text, seen) => {
+  ])("of the kind %s accepts and shows suitable text", (kind, typed, text, seen) => {
     const { edit, shown } = typing({ kind });
     edit.text = typed;
     expect([edit.text, shown()[0]]).toEqual([text, seen]);
   });
 
-  it("keeps what was typed when it is hidden in the middle", () => {
+  it("keeps the typed text when it is hidden during editing", () => {
     const { edit, field } = typing();
     edit.focus();
     field().onChange("half");
@@ -905,7 +905,7 @@ describe("an animation", () => {
     return { root, heard, animation: get(root, Animation) };
   };
 
-  it("plays the first clip or a named one, and tells of its points and its end", () => {
+  it("plays the first clip or a named one, and reports its events and its end", () => {
     const { root, heard, animation } = play();
     expect([animation.play("unknown"), animation.play("still")]).toEqual([false, true]);
     run(0.1);
@@ -919,7 +919,7 @@ describe("an animation", () => {
     expect(root.x).toBe(0);
   });
 
-  it("stands exactly where a handler pauses it, and goes on from there", () => {
+  it("stops exactly where a handler pauses it, and continues from there", () => {
     const { root, heard, animation } = play({}, { playOnLoad: true, speed: 5 });
     root.once("clip-event", () => animation.pause());
     run(0.5);
@@ -933,7 +933,7 @@ describe("an animation", () => {
     ["loop", [25, 75, 25]],
     ["pingpong", [25, 75, 75]],
     ["reverse", [75, 25, 0]],
-  ] as const)("wraps as %s", (wrap, expected) => {
+  ] as const)("supports the wrap mode %s", (wrap, expected) => {
     const { root, animation, heard } = play({ wrap });
     animation.play();
     const places = [0.25, 0.5, 0.5].map((seconds) => {
@@ -947,7 +947,7 @@ describe("an animation", () => {
 });
 
 describe("particles", () => {
-  it("fly on an arc, fade and end by themselves", () => {
+  it("fly in an arc, fade, and end by themselves", () => {
     const sparks = get(
       open({
         components: [
@@ -998,7 +998,7 @@ describe("a rich text", () => {
     return { root, text: get(root, RichText), parts, texts };
   };
 
-  it("gives each piece its look", () => {
+  it("gives each piece its style", () => {
     const { parts, texts } = rich(
       "<outline color=black width=3><color=#FFDE26>12%</color> <size=40><b>more</b></size></outline> now",
     );
@@ -1015,22 +1015,22 @@ describe("a rich text", () => {
     [escapeMarkup("<b>&lt;</b>"), ["<b>&lt;</b>"]],
     ["<b>open", ["open"]],
     ["<b>a<color=#112233>b</b>c</color>d", ["a", "b", "c", "d"]],
-  ])("shows what is no markup as text: %s", (markup, expected) => {
+  ])("shows invalid markup as text: %s", (markup, expected) => {
     expect(parseMarkup(markup).map((piece) => piece.text)).toEqual(expected);
   });
 
-  it("breaks lines between words and wide signs, not where only the look changes", () => {
+  it("breaks lines between words and wide characters, but not where only the style changes", () => {
     const line = (text: string) => rich(text, { maxWidth: 100 }).texts();
     expect(line("Hello wo<color=#112233>rld</color>!")).toEqual(["Hello", "wo", "rld", "!"]);
     expect(line("one<br/>two\nthree")).toEqual(["one", "two", "three"]);
     expect(line("一二三四五")).toEqual(["一二三", "四五"]);
-    // A full stop belongs to its sentence, an opening mark to what it opens.
+    // A full stop stays with its sentence, and an opening bracket with the text after it.
     expect(line("一二三<color=#112233>。</color>四五")).toEqual(["一二", "三", "。", "四", "五"]);
     expect(line("一二「三」四")).toEqual(["一二", "「三」", "四"]);
     expect(line("Wwwwwwwwwwwww").length).toBeGreaterThan(2);
   });
 
-  it("takes the size of its text, tells of it, and uses its nodes again", () => {
+  it("takes the size of its text, reports it, and reuses its nodes", () => {
     const { root, text, parts, texts } = rich("one\n<img=images/a width=30 height=60/>two");
     expect(root.height).toBeCloseTo(26 * 1.25 + 60);
     const before = [...root.children[0].children];
@@ -1090,7 +1090,7 @@ it("an audio source plays, pauses and stops through the speaker, and ends with i
   ]);
 });
 
-it("an input blocker takes every touch on it from what lies behind and above", () => {
+it("an input blocker keeps touches from the nodes behind it and from its parents", () => {
   const root = open({
     ...box("window", 300, 300),
     components: [part("Button", { clickEvents: [onEvent("window")] })],
@@ -1103,14 +1103,14 @@ it("an input blocker takes every touch on it from what lies behind and above", (
   expect(told()).toEqual(["window"]);
 });
 
-it("a camera is in the list of the picture while it is switched on", () => {
+it("a camera is listed for the renderer while it is active", () => {
   const camera = get(open({ components: [part("Camera", { mask: 1 << 24, zoom: 2 })] }), Camera);
   expect(Camera.active).toEqual([camera]);
   camera.node.destroy();
   expect(Camera.active).toEqual([]);
 });
 
-it("opacity belongs to the node", () => {
+it("an opacity component changes the opacity of its node", () => {
   const root = open({ components: [part("Opacity", { opacity: 128 })] });
   get(root, Opacity).opacity += 100;
   expect(root.opacity).toBe(228);

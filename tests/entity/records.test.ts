@@ -12,7 +12,7 @@ import { type RecordName, registerProp } from "#scripts/entity/record";
 import type { FieldDeclaration } from "#scripts/entity/record_class";
 
 describe("records", () => {
-  it("write the slots that are set, nested, and read them back", () => {
+  it("write the slots that are set, including nested ones, and read them back", () => {
     const prop = new GameEntity.GamePlayerProp();
     prop.Level = 3;
     prop.Value = 120;
@@ -26,13 +26,13 @@ describe("records", () => {
     expect([mail.ExpireTime, mail.Source]).toEqual([0, ""]);
   });
 
-  it("let nobody spread them, in tests", () => {
+  it("can't be spread in tests", () => {
     const item = new GameEntity.GameItem();
     const ways = [() => ({ ...item }), () => Object.assign({}, item), () => Object.entries(item)];
     for (const way of ways) expect(way).toThrow("a GameItem can't be spread");
   });
 
-  it("keep whatever a delta leaves out", () => {
+  it("keep the fields that a delta leaves out", () => {
     const player = new GameEntity.GamePlayer();
     player.MsgReadFromBuffer({ 26: 220105101, 23: { 1: { 0: 1, 1: 10 }, 2: { 0: 2, 1: 20 } } }, true);
     const item = player.BagManager.get(1);
@@ -45,7 +45,7 @@ describe("records", () => {
     expect(player.BagManager.get(1)).toBe(item);
   });
 
-  it("leave bytes alone, and read images that arrive as bytes", () => {
+  it("keep bytes unchanged, and read snapshots that arrive as bytes", () => {
     const statistics = encodeImage({ 1: "won" });
     const arena = new GameEntity.GameArenaInfo();
     arena.MsgReadFromBuffer(encodeImage({ 6: { 1700000000000: { 0: 5, 6: statistics } } }));
@@ -56,7 +56,7 @@ describe("records", () => {
     arena.MsgReadFromBuffer(undefined);
   });
 
-  it("read into the member that the constructor put in, whatever the field's type", () => {
+  it("read into the member that the constructor has added, whatever the field's type", () => {
     class Odd extends GameObject {
       declare State: GameMap;
       constructor() {
@@ -72,7 +72,7 @@ describe("records", () => {
     expect(State.get(4)).toBe(1);
   });
 
-  it("are logged by name, and the player without the token", () => {
+  it("are logged with field names, and the player without the token", () => {
     const player = new GameEntity.GamePlayer();
     player.MsgReadFromBuffer({ 0: 5, 34: "secret", 23: { 1: { 0: 1, 1: 10 } } });
     expect(JSON.stringify(player.BagManager)).toBe('{"1":{"ItemId":1,"Count":10}}');
@@ -81,7 +81,7 @@ describe("records", () => {
 });
 
 describe("maps", () => {
-  it("list whole numbers first and ascending, also beyond 32 bits", () => {
+  it("list whole numbers first, in ascending order, even beyond 32 bits", () => {
     const map = new GameMap<string>();
     expect(map.keys()).toEqual([]);
     for (const key of [5010203041, "other", 5010203040, 7, "10"]) map.add(key, `at ${key}`);
@@ -93,13 +93,13 @@ describe("maps", () => {
     expect(Object.keys(map.__base_)).toEqual(map.keys());
   });
 
-  it("look among the values when asked what they have", () => {
+  it("search their values, not their keys, in `has`", () => {
     const worn = new GameMap();
     worn.add(1, 22010001);
     expect([worn.has(22010001), worn.has(1), worn.get("constructor")]).toEqual([true, false, undefined]);
   });
 
-  it("leave a record with its holder when a screen lists it", () => {
+  it("don't change the owner of a record that a screen lists", () => {
     const player = new GameEntity.GamePlayer();
     player.BagManager.MsgReadFromBuffer({ 1: { 0: 1 } });
     const item = player.BagManager.get(1) as GameEntity.GameItem;
@@ -112,7 +112,7 @@ describe("maps", () => {
 });
 
 describe("the record classes", () => {
-  it("can all be made, written and read, also those without fields", () => {
+  it("can all be created, written and read, even those without fields", () => {
     for (const [name, Class] of Object.entries(GameEntity)) {
       const record = new Class();
       const image = Object.fromEntries(
@@ -138,13 +138,13 @@ describe("the record classes", () => {
     ["FightProps", 79, "RecoverAddonProp"],
     ["GameGuildMember", 14, "MemGVGSignupTime"],
     ["CropLog", 11, "Rewards"],
-  ] as const)("%s has at slot %i %s", (name, slot, field) => {
+  ] as const)("%s has in slot %i the field %s", (name, slot, field) => {
     expect(getGameObjectProp(new GameEntity[name](), slot)?._prop_name).toBe(field);
   });
 });
 
 describe("stored fields", () => {
-  /** What the services write into files; all that hangs on these records is stored with them. */
+  /** Records that the server writes to files. Everything that they contain is stored with them. */
   const roots: RecordName[] = [
     "GamePlayer",
     "GameDomainFarm",
@@ -155,7 +155,7 @@ describe("stored fields", () => {
   ];
   const list = "tests/entity/stored_fields.txt";
 
-  /** One kind of number can take another's place. */
+  /** All kinds of numbers are stored alike, so one can replace another. */
   function kindOf({ type, element, kind }: FieldDeclaration) {
     if (element) return kind === 1 ? `map of ${element}` : element;
     return ["string", "Uint8Array", "GameMap", "GameObjectMap"].includes(type) ? type : "number";
@@ -169,7 +169,7 @@ describe("stored fields", () => {
     return found;
   }
 
-  it("keep their places, and new ones come last", async () => {
+  it("keep their slots, and new ones are added at the end", async () => {
     const classes = [...new Set(roots.flatMap((root) => [...storedClasses(root)]))].sort();
     const fields = classes.flatMap((name) =>
       new GameEntity[name]()._class.fields.map(
@@ -193,7 +193,7 @@ describe("stored fields", () => {
 describe("properties of the player", () => {
   const player = new GameEntity.GamePlayer();
 
-  it("are found by name in either place, and nothing else is", () => {
+  it("are found by name in both places, and nothing else is", () => {
     const areas = player.OtherPropMgr.AntiCritProp.MultiArea;
     const manager = areas._parent?._parent;
     expect(playerProp(player, "AntiCritProp")).toBe(player.OtherPropMgr.AntiCritProp);
@@ -203,7 +203,7 @@ describe("properties of the player", () => {
       expect(playerProp(player, name)).toBeUndefined();
   });
 
-  it("take the areas of life for recovery", () => {
+  it("use the areas of health for recovery", () => {
     expect(propAreas(player, "RecoverProp")).toBe(player.HpProp.MultiArea);
     expect(propAreas(player, "CritProp")).toBe(player.CritProp.MultiArea);
   });

@@ -7,7 +7,7 @@ import { encodeImage } from "#scripts/entity/image_codec";
 import { pruneTo } from "#scripts/entity/prune";
 import { handleDirtys, register_handler, register_map_hander } from "#scripts/entity/watchers";
 
-/** Repeatable, so that a failure can be looked at. */
+/** Returns a repeatable random number generator, so that failures can be reproduced. */
 function randomNumbers(seed: number) {
   let state = seed;
   return (limit: number) => {
@@ -49,7 +49,7 @@ describe("deltas", () => {
     }
   });
 
-  it("carry what changed and nothing else", () => {
+  it("contain only what has changed", () => {
     const player = new GameEntity.GamePlayer();
     player.MsgReadFromBuffer({ 0: 5, 23: { 1: { 0: 1, 1: 10 }, 2: { 0: 2, 1: 20 } } });
     takeImage(player);
@@ -64,8 +64,8 @@ describe("deltas", () => {
   });
 });
 
-describe("a second login image", () => {
-  it("drops what it lacks, tells the watchers, and keeps every object", () => {
+describe("a second snapshot at a login", () => {
+  it("removes missing entries, notifies the watchers, and keeps every object", () => {
     const player = new GameEntity.GamePlayer();
     player.MsgReadFromBuffer(
       { 26: 5, 23: { 1: { 0: 1, 1: 10, 2: 3 }, 2: { 0: 2 } }, 65: { 0: "Nick" } },
@@ -91,8 +91,8 @@ describe("a second login image", () => {
   });
 });
 
-describe("images as bytes", () => {
-  it("have numbers as keys, and carry every kind of value", () => {
+describe("encoded snapshots", () => {
+  it("have numeric keys, and contain every kind of value", () => {
     expect([...encodeImage({ 0: 1, 2: { 300: "a" } })]).toEqual([0x82, 0, 1, 2, 0x81, 0xcd, 1, 44, 0xa1, 97]);
     const many = Object.fromEntries(Array.from({ length: 70000 }, (_, key) => [key, key % 7]));
     const image = {

@@ -9,7 +9,7 @@ import {
   unregister_handler,
 } from "#scripts/entity/watchers";
 
-/** A player whose first image has been reported, and the log of all that follows. */
+/** Returns a player whose first snapshot has already been reported. */
 function watchedPlayer() {
   const player = new GameEntity.GamePlayer();
   player.MsgReadFromBuffer({ 23: { 1: { 0: 1, 1: 10 } }, 26: 100, 82: { 1: { 0: { 0: 19010001 } } } }, true);
@@ -33,7 +33,7 @@ describe("a flush", () => {
   register_map_hander("LineupManager", 0, note("position"));
   register_map_hander("FirstRechargeManager", 1, note("plain slot"));
 
-  it("reports a change once, with the value before the first of several", () => {
+  it("reports several changes of a value once, with the original value", () => {
     const player = watchedPlayer();
     calls.length = 0;
     player.CurProgress = 101;
@@ -44,7 +44,7 @@ describe("a flush", () => {
     expect(calls).toHaveLength(1);
   });
 
-  it("reports a value that a delta names again, but not what a whole record repeats", () => {
+  it("reports a value that a delta repeats, but not one that a full snapshot repeats", () => {
     const player = watchedPlayer();
     calls.length = 0;
     player.MsgReadFromBuffer({ 26: 100 }, true);
@@ -55,7 +55,7 @@ describe("a flush", () => {
     expect(calls).toEqual([["progress", 26, 100, 100]]);
   });
 
-  it("tells an entry's own watchers, then the map's, then the field's", () => {
+  it("notifies an entry's own watchers first, then the map's, then the field's", () => {
     const player = watchedPlayer();
     calls.length = 0;
     const item = player.BagManager.get(1);
@@ -69,7 +69,7 @@ describe("a flush", () => {
     ]);
   });
 
-  it("reports new and removed entries with an empty side", () => {
+  it("reports new entries without an old value, and removed ones without a new value", () => {
     const player = watchedPlayer();
     calls.length = 0;
     const gone = player.BagManager.get(1);
@@ -86,7 +86,7 @@ describe("a flush", () => {
     expect(calls).toEqual([]);
   });
 
-  it("runs the watchers of a nested record once, and those of a slot that holds a plain value", () => {
+  it("notifies the watchers of a nested record once, and those of a slot with a plain value", () => {
     const player = watchedPlayer();
     calls.length = 0;
     player.MsgReadFromBuffer({ 65: { 0: "Nick", 3: "gloop" }, 72: { 1: 2 } });
@@ -97,7 +97,7 @@ describe("a flush", () => {
     ]);
   });
 
-  it("stays silent about a change whose mark was deleted, but not about the next one", () => {
+  it("doesn't report a change whose mark was deleted, but reports the next one", () => {
     const player = watchedPlayer();
     calls.length = 0;
     const item = new GameEntity.GameItem();
@@ -111,7 +111,7 @@ describe("a flush", () => {
     expect(calls.map(([name]) => name)).toEqual(["count", "bag map", "bag field"]);
   });
 
-  it("loses no mark of a watcher that writes, nor of one that throws", () => {
+  it("loses no changes if a watcher writes or fails", () => {
     const player = watchedPlayer();
     const reported = vi.fn();
     const before = setErrorHandler(reported);
@@ -137,7 +137,7 @@ describe("a flush", () => {
 });
 
 describe("data binding", () => {
-  it("hears which record of the class changed, and reads values by path", () => {
+  it("reports which record of the class has changed, and reads values by path", () => {
     const [first, second] = [watchedPlayer(), watchedPlayer()];
     const updater = vi.fn();
     register_updater(first, "BagManager", updater);

@@ -16,7 +16,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { heard, type OpenHall, openHall } from "../hall/open_hall";
 
-/** Lines of the activity table, by their kind. */
+/** Row IDs in the activity table. */
 const [PVP, DRAWS, NEW_DRAWS, CALENDAR, ADVENTURER, RACE, MINING] = [8, 10, 17, 26, 23, 3, 6];
 const managers: Record<string, object | undefined> = {};
 
@@ -54,7 +54,7 @@ beforeEach(async () => {
   );
 });
 
-it("sorts the events into tabs, one banner for the two lines of an adventure", () => {
+it("sorts the events into tabs, with one banner for the two rows of the adventurer event", () => {
   open = [PVP, DRAWS, ADVENTURER, ADVENTURER + 1, RACE];
   expect([idsIn(0), idsIn(1), idsIn(2)]).toEqual([[DRAWS, ADVENTURER], [], [RACE, PVP]]);
   const entrances = () => [0, 1, 2].map((tab) => BannerListData.canShowTypeEntrance(tab));
@@ -63,7 +63,7 @@ it("sorts the events into tabs, one banner for the two lines of an adventure", (
   expect(entrances()).toEqual([false, false, false]);
 });
 
-it("adds the race of the newest servers that the player is in", async () => {
+it("adds the race of the newest servers that the player takes part in", async () => {
   managers.ServerChallengeData = { isOpen: () => true };
   Object.assign(hall.record.ProgressChampionMgr, { EventId: 1, Version: 2 });
   await hall.sync();
@@ -73,7 +73,7 @@ it("adds the race of the newest servers that the player is in", async () => {
   });
 });
 
-it("puts the calendar first while something waits in it, then last", () => {
+it("puts the calendar first while it has a badge, and last otherwise", () => {
   register(CALENDAR, { red_dot_key: "ActivityPreview" });
   const sorted = () => BannerListData.getSoreList(BannerListData.getValidActivitys()).map(({ ID }) => ID);
   const badges = RedDotSystem.getInstance();
@@ -83,7 +83,7 @@ it("puts the calendar first while something waits in it, then last", () => {
   expect(sorted()).toEqual([DRAWS, NEW_DRAWS, CALENDAR]);
 });
 
-it("draws a banner, its badge and its time", async () => {
+it("shows a banner with its badge and its time", async () => {
   const now = Math.floor(clock.now() / 1000);
   const time = ActTimeData.createWithTime("test_banner", {
     timeType: 3,
@@ -103,13 +103,13 @@ it("draws a banner, its badge and its time", async () => {
   const texts = banners(window).map(look);
   expect(texts[0]).toEqual(["Soon!", expect.stringMatching(/^00:59:[123]\d$/), "Off-Season", false]);
   expect(texts[1].slice(1)).toEqual([false, "Enter", false]);
-  // Both have the same badge.
+  // Both events have the same badge.
   RedDotSystem.getInstance().setRedDot("DrawHeroWeekTask", true);
   await hall.play(1.1);
   expect(banners(window).map(({ redpoint }) => redpoint.active)).toEqual([true, true, false]);
 });
 
-it("leads into an event that is still open", async () => {
+it("leads into an event if it is still open", async () => {
   const jumped = vi.fn();
   register(DRAWS, { jump_cb: [jumped] });
   register(NEW_DRAWS);
@@ -133,7 +133,7 @@ it("leads into an event that is still open", async () => {
   expect(window.isShow).toBe(false);
 });
 
-it("shows the guide the way, and closes with the last event", async () => {
+it("provides the guide's target, and closes after the last event", async () => {
   open = [PVP, RACE];
   const window = await openList(2);
   Notifier.trigger(GameEventType.GUIDE_AUTO_SCROLL, { name: "banner_list_window", id: PVP });

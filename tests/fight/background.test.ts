@@ -16,7 +16,7 @@ const view = {
   startShake: vi.fn(),
 };
 const drawn = () => view.setBgSkin.mock.calls.map(([name]) => name);
-/** How often the first layer of a scenery is held. */
+/** Number of holds on the first layer of a background. */
 const holds = (skin: string) => {
   const layer = assets.get(layerPath(skin, 0), "frame");
   return layer ? AssetsLoader.getPersistentCount(assets.idOf(layer) ?? "") : 0;
@@ -31,7 +31,7 @@ beforeEach(() => {
   HallBgControl.initView(view as unknown as BgView);
 });
 
-it("keeps a scenery while its stages last, also one that is called off while it loads", async () => {
+it("keeps a background while its stages last, and releases one that is canceled while it loads", async () => {
   const ready = vi.fn();
   Notifier.trigger(FightEventType.Notice_loadBgSkin, "grass", PersistentType.MAP, ready);
   expect(ready).not.toHaveBeenCalled();
@@ -44,7 +44,7 @@ it("keeps a scenery while its stages last, also one that is called off while it 
   expect([ready.mock.calls.length, holds("grass"), holds("desert")]).toEqual([2, 0, 0]);
 });
 
-it("draws the last scenery that was asked for, once", async () => {
+it("draws only the background that was requested last, and only once", async () => {
   for (const skin of ["seabed", "heaven", "heaven"]) Notifier.trigger(FightEventType.Notice_setBgSkin, skin);
   await play(2);
   for (const skin of ["seabed", "heaven"]) Notifier.trigger(FightEventType.Notice_setBgSkin, skin);
@@ -52,14 +52,14 @@ it("draws the last scenery that was asked for, once", async () => {
   expect(drawn()).toEqual(["heaven"]);
 });
 
-it("brings in again what was forgotten since it was shown", async () => {
+it("reloads a background that was released since it was shown", async () => {
   const show = async (skin: string) => {
     Notifier.trigger(FightEventType.Notice_setBgSkin, skin);
     await play(2);
     return assets.get(layerPath("valley", 0), "frame");
   };
   const layer = (await show("valley")) as Asset;
-  // Somebody else has used it, and is the only one who has told.
+  // Another user of the image releases it, and was the only one to register its use.
   assets.retain(layer);
   assets.release(layer);
   expect(await show("arena")).toBeUndefined();

@@ -18,7 +18,7 @@ const setLevel = (level: number) => {
 };
 const read = () => [true, false].map((automatic) => FDAdapter.getConfig("$effHitMaxCount", automatic));
 
-/** Sixteen frames from one look at them to the next. */
+/** Runs sixteen frames, after which the frame rate is checked. */
 const look = (seconds: number) => {
   for (let i = 0; i < 16; i++) game.step(seconds);
 };
@@ -35,7 +35,7 @@ afterEach(() => {
   setLevel(-1);
 });
 
-it("shows less while frames are slow, and more again step by step", () => {
+it("shows fewer effects while frames are slow, and more again step by step", () => {
   const levels = [0.05, 0.03, 0.03, 0.038].map((seconds) => {
     look(seconds);
     return [FDAdapter.autoLevel, ...read()];
@@ -48,12 +48,12 @@ it("shows less while frames are slow, and more again step by step", () => {
   ]);
 });
 
-it("shows duels plainly on every device", () => {
+it("shows duels with few effects on every device", () => {
   currentFight.type = AppConst.ArenaPVPType;
   expect(read()).toEqual([1, 1]);
 });
 
-it("lets testers go through the levels", () => {
+it("lets testers switch between the levels", () => {
   const [entry] = DebugList.find(({ title }) => title === "设备性能")?.list ?? [];
   const titleOf = () => (entry.title as () => string)();
   const seen = Array.from({ length: 4 }, () => {

@@ -77,7 +77,7 @@ beforeEach(() => {
   };
 });
 
-it("lists both whole sides, the helpers below, and waits with the fight until everybody is there", () => {
+it("lists both sides, supporters below, and pauses the fight for a sign once all units have entered", () => {
   expect(start).toHaveBeenCalledOnce();
   expect([textAt(node, "own/name:lab"), health("own")]).toEqual(["Pudding", 0.5]);
   expect(listed("own")).toEqual(["main", "gloop1", "gloop2", "support", "gloop3"]);
@@ -90,7 +90,7 @@ it("lists both whole sides, the helpers below, and waits with the fight until ev
   expect(FightManager.resume).toHaveBeenCalledOnce();
 });
 
-it("shows what each gloop does beside whoever did most", () => {
+it("shows each gloop's damage relative to the highest one", () => {
   const hit = (teamId: number, gloopId: number, value: number) =>
     Notifier.trigger(FightEventType.ARENA_PVP_DAMAGE, { teamId, gloopId, value });
   hit(0, OWN, 400);
@@ -104,7 +104,7 @@ it("shows what each gloop does beside whoever did most", () => {
   ]);
 });
 
-it("closes after a last look at the blow, or at once when it is skipped, and only once", () => {
+it("closes a moment after the last hit, or immediately when skipped, and only once", () => {
   const done = vi.fn();
   view.showEnd(done);
   step(0.5);
@@ -117,7 +117,7 @@ it("closes after a last look at the blow, or at once when it is skipped, and onl
   expect(done).toHaveBeenCalledOnce();
 });
 
-it("is over when a page of the hall takes its place before the last sign is gone", () => {
+it("ends if a page of the hall replaces it during the last sign", () => {
   const done = vi.fn();
   view.showEnd(done);
   view.onClose();

@@ -24,7 +24,7 @@ Object.assign(ConfigLoad, {
 
 export const BOSS = 21003001;
 
-/** Puts a prefab alone on the screen. */
+/** Shows a prefab alone on the screen. */
 export function show(prefab: () => NodeData): Node {
   return emptyScene().view.addChild(instantiate(prefab()));
 }

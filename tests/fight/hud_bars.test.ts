@@ -25,7 +25,7 @@ import { BOSS, newPlayer, player, show, stageOf, textAt } from "./hud";
 const progressAt = (node: Node, path: string) =>
   node.find(path)?.getComponent<ProgressBar>("ProgressBar")?.progress;
 
-describe("the bar of a shield", () => {
+describe("a shield's bar", () => {
   const figure = {
     node: new Node("figure"),
     data: new FightRoleModel(),
@@ -48,7 +48,7 @@ describe("the bar of a shield", () => {
     figure.data.notifier.trigger(RoleEvent.RoleDmgHandler, { dmg, maxDmg });
   const behind = () => Number(((node.find("progressBar/bar_bg")?.width ?? 0) / bar.totalLength).toFixed(3));
 
-  it("shows the loss at once and lets it fade, while somebody looks", () => {
+  it("shows the loss immediately, and lets it fade while the fight is visible", () => {
     expect(bar.totalLength).toBe(140);
     hurt(40);
     expect([progressAt(node, "progressBar"), behind()]).toEqual([0.4, 1]);
@@ -66,7 +66,7 @@ describe("the bar of a shield", () => {
     expect(progressAt(node, "progressBar")).toBe(0);
   });
 
-  it("hangs over its figure once that is there, and is gone with it", () => {
+  it("hangs above its figure once that has loaded, and disappears with it", () => {
     figure.height = 150;
     figure.node.setPosition(30, 5);
     figure.data.notifier.trigger(RoleEvent.RoleCompLoaded);
@@ -88,7 +88,7 @@ describe("the bar of a gloop in a duel", () => {
     bar.init(19010001, [19010001, 12]);
   });
 
-  it("cools down, and stands still once it is ready", () => {
+  it("shows the cooldown, and stops when it is over", () => {
     bar.cooldown(3000, 1000);
     game.step(1);
     expect(progressAt(node, "bar")).toBe(0.75);
@@ -102,7 +102,7 @@ describe("the bar of a gloop in a duel", () => {
     expect(progressAt(node, "bar")).toBe(0);
   });
 
-  it("compares with whoever did most", () => {
+  it("shows the damage relative to the highest one", () => {
     bar.changeEffect({ value: 500 });
     game.step(0.3);
     expect(progressAt(node, "bar3")).toBe(0);
@@ -152,7 +152,7 @@ describe("the boss", () => {
     expect(view.panel.active).toBe(false);
   });
 
-  it("is called again by the player while the stages before it repeat", () => {
+  it("can be called again by the player while the stages before it repeat", () => {
     const commands: unknown[] = [];
     Notifier.listen(GameEventType.CLIENT_DO_COMMAND, (command: unknown) => commands.push(command), commands);
     begin(BEFORE);

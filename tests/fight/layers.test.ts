@@ -50,7 +50,7 @@ beforeEach(() => {
 });
 
 describe("bars", () => {
-  it("show the health of all that can be struck, and the shield of those that have one", () => {
+  it("show the health of all units that can be attacked, and the shield of those that have one", () => {
     enter(1);
     enter(2, { isAssistor: true });
     enter(3, { sid: BOSS, hpBarType: 2 });
@@ -63,15 +63,15 @@ describe("bars", () => {
     expect(on("uiNode")).toEqual([]);
   });
 
-  it("hang over a boss where the strip has none for it", () => {
+  it("hang above a boss in fights without a bar for it at the top of the screen", () => {
     currentFight.type = AppConst.MountType;
     enter(3, { sid: BOSS, hpBarType: 2 });
     expect(on("uiNode").map(({ name }) => name)).toEqual(["fight_bossBar"]);
   });
 });
 
-describe("a monster's end", () => {
-  it("leaves bones, which are soon gone", () => {
+describe("a monster's death", () => {
+  it("leaves bones, which soon disappear", () => {
     enter(1);
     out(1);
     expect(on("boneNode")).toHaveLength(3);
@@ -79,7 +79,7 @@ describe("a monster's end", () => {
     expect([on("boneNode"), on("roleNode")]).toEqual([[], []]);
   });
 
-  it("sends its coins off from where the screen shows it, however far the fight has gone", () => {
+  it("sends coins off from the monster's position on the screen, however far the camera has moved", () => {
     const camera = new Node("camera").addComponent(Camera);
     camera.node.x = 900;
     GlobalData.FightCamera = camera;
@@ -90,14 +90,14 @@ describe("a monster's end", () => {
     expect(heard.mock.lastCall).toMatchObject([FightEventType.FLY_COIN, { pos: { x: 100 } }]);
   });
 
-  it("keeps no more resting figures than it may", () => {
+  it("keeps a limited number of figures for reuse", () => {
     for (let id = 1; id <= 10; id++) enter(id);
     for (let id = 1; id <= 10; id++) out(id);
     for (let i = 0; i < 20; i++) game.step(0.1);
     expect(layer.find("roleNode")?.children).toHaveLength(SystemInfo.fightPoolSize.role);
   });
 
-  it("comes also to whoever falls in the middle of a blow", () => {
+  it("also removes a monster that dies while it is hit", () => {
     enter(1);
     model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Hitted", dhp: { value: 1, info: "" } } });
     out(1);
@@ -106,7 +106,7 @@ describe("a monster's end", () => {
   });
 });
 
-it("goes no further while the fight rests, and then all the way, also on a mount", () => {
+it("a figure stops while the fight is paused, and then completes its way, even on a mount", () => {
   setManager("GameDataMount", { getSpineInfo: (offsetY: number) => ({ offsetY }) });
   enter(1);
   const [figure] = on("roleNode");
@@ -123,7 +123,7 @@ it("goes no further while the fight rests, and then all the way, also on a mount
   expect(walkFor(1.1)).toBeCloseTo(-100);
 });
 
-it("lets nobody of the main line reach into the sky, nor beside a boss be as tall as he", () => {
+it("limits the height of figures, and keeps monsters smaller than the boss", () => {
   const giant = `<svg viewBox="-50 -400 100 400" data-anchor="0,0"><g id="body"><path d="M-40-400h80v400h-80z"/></g></svg>`;
   vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(readFigure(giant));
   setManager("GameDataMount", { getSpineInfo: (offsetY: number) => ({ offsetY }) });
@@ -137,7 +137,7 @@ it("lets nobody of the main line reach into the sky, nor beside a boss be as tal
     model.onFightMessage({ m: "RoleUpdate", a: { id: 3, evt: "Mount", mountId } });
     expect(on("roleNode").map(topOf)[2]).toBe(207);
   }
-  // Elsewhere the bars of bosses hang lower or higher, and in duels the names.
+  // Elsewhere, the limit depends on the position of the boss's health bar, or of the names in duels.
   const rooms = [
     [AppConst.WorldBossType, 340],
     [AppConst.DungeonTypeLamp, 262],
@@ -153,7 +153,7 @@ it("lets nobody of the main line reach into the sky, nor beside a boss be as tal
   expect(on("roleNode").map(topOf)).toContain(250);
 });
 
-it("lights up no giant as a whole when he is struck", () => {
+it("doesn't flash a giant as a whole when it is hit", () => {
   const drawn = (side: number) =>
     readFigure(
       `<svg viewBox="0 0 9 9" data-anchor="0,0"><g id="body"><path d="M0-${side}h${side}v${side}h-${side}z"/></g></svg>`,
@@ -168,7 +168,7 @@ it("lights up no giant as a whole when he is struck", () => {
   expect(flashes).toEqual([true, false]);
 });
 
-it("shows a giant whole, and the pets that stand before their hero", () => {
+it("shows a giant completely, and pets that stand in front of their hero", () => {
   const giant = `<svg viewBox="-230 -100 460 100" data-anchor="0,0"><g id="body"><path d="M-230-100h460v100h-460z"/></g></svg>`;
   vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(readFigure(giant));
   enter("p2", { teamId: 0, y: -12 });
@@ -177,13 +177,13 @@ it("shows a giant whole, and the pets that stand before their hero", () => {
   enter(2, { sid: BOSS, dir: -1, x: -100, y: -20 });
   expect(on("roleNode").map(({ name }) => name)).toEqual(["p1", "2", "1", "p2"]);
   const boss = on("roleNode")[1];
-  // Half of the picture's width, and half of his own.
+  // Half of the screen's width minus half of the boss's width.
   expect(boss.x).toBeLessThanOrEqual(360 - 230);
 });
 
 const wide = `<svg viewBox="-100 -100 200 100" data-anchor="0,0"><g id="body"><path d="M-100-100h200v100h-200z"/></g></svg>`;
 
-it("holds a boss within the picture, however far he is beaten back, and lets others come in from outside", () => {
+it("keeps a boss on the screen however far it is pushed back, and lets others enter from outside", () => {
   vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(readFigure(wide));
   enter(1, { x: 360 });
   enter(2, { sid: BOSS, x: 360 });
@@ -215,7 +215,7 @@ it("holds a boss within the picture, however far he is beaten back, and lets oth
   expect(after("4", hit), "also by a pet, which uses no skill").toBe(260);
 });
 
-it("lets whoever the picture's edge holds stand there, and walk on from it", () => {
+it("lets a unit stand while the screen's edge holds it, and walk on from there", () => {
   vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(readFigure(wide));
   enter(1, { x: 800 });
   const figure = on("roleNode")[0].find("body/figure")?.getComponent(Skeleton);
@@ -228,7 +228,7 @@ it("lets whoever the picture's edge holds stand there, and walk on from it", () 
   expect(seen).toEqual(["run", "stand", "run", "stand"]);
 });
 
-it("draws a ring behind the figures, a blow before them, and a state once that several skills bring", () => {
+it("draws a ring behind the figures, a hit in front of them, and a state once if several skills cause it", () => {
   vi.spyOn(EffectSkinManager, "getEffect").mockReturnValue({ sprite: "images/fight/effect/ring" } as never);
   enter(1);
   const show = (effectId: string, z: number, uniqueID?: string, target = 1) =>
@@ -245,7 +245,7 @@ it("draws a ring behind the figures, a blow before them, and a state once that s
   expect(seen()).toBe(2);
 });
 
-it("shows and sounds an effect as its table has it, softer beside another: a heart that hangs upside down bleeds", () => {
+it("rotates an effect as its table says, and plays its sound more quietly next to another one", () => {
   const skin = {
     sprite: "images/fight/effect/heal",
     rotation: 180,
@@ -264,7 +264,7 @@ it("shows and sounds an effect as its table has it, softer beside another: a hea
   ]);
 });
 
-it("shows those whom a skill calls, one with each blow", () => {
+it("shows the creatures that a skill calls, one with each hit", () => {
   const bee = { spine: "", scale: 0.6, hitPos: { x: 0, y: 36 } };
   const skins = vi.spyOn(RoleSkinManager, "getConfig").mockReturnValue(bee as never);
   vi.spyOn(EffectSkinManager, "getEffect").mockReturnValue({
@@ -294,7 +294,7 @@ it("shows those whom a skill calls, one with each blow", () => {
   expect(seen()).toEqual([[["picture", 1]]]);
 });
 
-it("writes no number over another, and the greatest blow is never left out", () => {
+it("never writes a damage number over another, and always shows the highest one", () => {
   enter(1);
   enter(2, { x: 30 });
   for (let blow = 1; blow <= 12; blow++)
@@ -316,7 +316,7 @@ it("writes no number over another, and the greatest blow is never left out", () 
   expect(numbers.map((node) => node.getComponent<Label>("Label")?.text)).toContain("1.2A");
 });
 
-it("takes those who help along with their hero", () => {
+it("moves supporters along with their hero", () => {
   enter(1, { teamId: 0, hero: true, x: -180 });
   enter(2, { teamId: 0, isAssistor: true, x: -200 });
   game.step(0.1);
@@ -333,7 +333,7 @@ it("takes those who help along with their hero", () => {
   expect(paces()).toEqual(["stand", "stand"]);
 });
 
-it("tells of the figure that the hall follows, and of no other", () => {
+it("reports the figure that the hall follows, and no other", () => {
   const heard: unknown[] = [];
   Notifier.listen(FightEventType.PLAYER_NODE, (node) => heard.push(node?.name), heard);
   enter(1, { hero: true, teamId: 0 });
@@ -346,7 +346,7 @@ it("tells of the figure that the hall follows, and of no other", () => {
   Notifier.ignoreScope(heard);
 });
 
-it("shows each blow once, however often the field was cleared", () => {
+it("shows each hit once, however often the field was cleared", () => {
   for (let round = 0; round < 3; round++) {
     enter(1);
     model.onFightMessage({ m: "Clear", a: {} });
@@ -357,7 +357,7 @@ it("shows each blow once, however often the field was cleared", () => {
   expect(on("damageNode")).toHaveLength(1);
 });
 
-it("clears everything at once", () => {
+it("clears figures, bars and bones immediately", () => {
   for (let id = 1; id <= 3; id++) enter(id);
   out(1);
   model.onFightMessage({ m: "Clear", a: {} });

@@ -13,7 +13,7 @@ import { enterHall, startServices } from "../support/real_services";
 
 const TUTORIAL_DONE = 99999;
 
-/** On the road, without anybody who takes the player by the hand. */
+/** Starts the main line's fights, without a tutorial. */
 async function openRoad() {
   const game = await openGame();
   const services = startServices();
@@ -26,7 +26,7 @@ async function openRoad() {
   return { game, services };
 }
 
-it("counts a victory that the server did not hear of, and leaves the next fight alone", async () => {
+it("counts a victory that the server didn't receive, and doesn't disturb the next fight", async () => {
   const { game, services } = await openRoad();
   const stage = GameDataPlayer.getGamePlayer().CurProgress;
 
@@ -47,7 +47,7 @@ it.each([
   { port: "tells why it hangs up", code: 1009, connections: 2 },
   { port: "just hangs up", code: 1006, connections: 4 },
 ])(
-  "gives up a report that is too long for a port that $port, says so, and fights on",
+  "drops a report that is too long for a port that $port, tells the player, and continues to fight",
   async (row) => {
     const { game, services } = await openRoad();
     const port = new Port();

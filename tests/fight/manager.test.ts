@@ -11,12 +11,12 @@ import { FightRealtimePlayer } from "#scripts/fight/fight_realtime_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { newPlayer } from "./hud";
 
-/** Both without a screen of their own here. */
+/** Here, neither of them has a screen of its own. */
 const [GUILD_BOSS, RELICS] = [370101001, 330101001];
 const model = { onFightMessage: () => {} };
 const { live, report, loadReplayRes } = fightPlayers;
 
-/** What still loads, the oldest first. */
+/** Functions that complete the current loads, oldest first. */
 let loads: (() => void)[];
 let over: unknown[];
 let handlers: Map<string, (...details: unknown[]) => unknown>;
@@ -63,19 +63,19 @@ it.each([
   expect([FightManager._fieldPlayer, loads]).toEqual([live, []]);
 });
 
-it("sends nothing more to a field that is gone", () => {
+it("sends no more messages after the field was destroyed", () => {
   const heard = vi.spyOn(model, "onFightMessage");
   FightRealtimePlayer.instance.cache({ m: "Clear", a: {}, imd: true }, 1);
   FightManager.destroy();
   expect(heard).not.toHaveBeenCalled();
 });
 
-it("leads to a report and home again, once", () => {
+it("shows a report and returns to the live fight, once", () => {
   FightManager.onFightResult(reportOf(GUILD_BOSS));
   expect(FightManager.isLoading).toBe(true);
   loads[0]();
   report?.onUpdate(0.1);
-  // A field is closed behind it.
+  // Behind the report, a live field ends.
   handlers.get("EnterNextFight")?.();
   const { _fieldPlayer, isInFighting, isLoading } = FightManager;
   expect([_fieldPlayer, isInFighting, isLoading]).toEqual([report, true, false]);
@@ -83,7 +83,7 @@ it("leads to a report and home again, once", () => {
   expect([FightManager._fieldPlayer, FightManager.isInFighting, over.length]).toEqual([live, false, 1]);
 });
 
-it("shows a report that was still loading when the one before it ended", () => {
+it("shows a report that was still loading when the previous one ended", () => {
   FightManager.onFightResult(reportOf(GUILD_BOSS));
   loads[0]();
   report?.onUpdate(0.1);
@@ -95,7 +95,7 @@ it("shows a report that was still loading when the one before it ended", () => {
   expect([FightManager._fieldPlayer, FightManager._curCfg?.ID]).toEqual([report, RELICS]);
 });
 
-it("lets a report go on while the connection is lost", () => {
+it("continues a report while the connection is lost", () => {
   const pauses: boolean[] = [];
   Notifier.listen(FightClientEvent.PauseStateChange, (paused) => pauses.push(paused), over);
   Notifier.trigger(FrameEvent.TCP_CLOSE);

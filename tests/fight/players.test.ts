@@ -70,7 +70,7 @@ beforeEach(() => {
 });
 
 describe("the field", () => {
-  it("comes to meet the hero, where the view shows him", () => {
+  it("is positioned where the view shows the hero", () => {
     Notifier.trigger(FightEventType.PLAYER_NODE, { x: 300 } as Node);
     player.onBegin(1, 1, MAIN, 1000);
     player.onAddUnit(1, unit(1, { _cur_pos: 3 }));
@@ -78,14 +78,14 @@ describe("the field", () => {
     expect(seen.map(({ a }) => (a as { x: number }).x)).toEqual([300, 300 + player.getRateX()]);
   });
 
-  it("keeps a partner whose unit was made anew", () => {
+  it("keeps a pet whose unit was created again", () => {
     player.onBegin(1, 1, MAIN, 1000);
     for (const id of [5, 6]) player.onAddUnit(1, unit(id, { _partner_id: 3, _partner_idx: 2 }));
     expect(seen.map(({ a }) => (a as { id: unknown }).id)).toEqual(["p31", "p31"]);
     expect(kinds()).toEqual(["RoleEnter", "Prop"]);
   });
 
-  it("shows what was told while it rested, the oldest first", () => {
+  it("shows the messages that arrived during a pause, oldest first", () => {
     player.onBegin(1, 1, MAIN, 1000);
     player.pause();
     player.onAddUnit(1, unit(1));
@@ -97,7 +97,7 @@ describe("the field", () => {
   });
 });
 
-describe("a blow", () => {
+describe("a hit", () => {
   beforeEach(() => {
     player.onBegin(1, 1, ARENA, 1000);
     player.onAddUnit(1, unit(1));
@@ -106,7 +106,7 @@ describe("a blow", () => {
     seen = [];
   });
 
-  it("does nothing to those who help from behind", () => {
+  it("has no effect on supporters", () => {
     player.onAttackDamage(1, 9, 914001001, 3, 0, 2, 1, 50, ESkillResult.ESkillResult_BACK);
     player.onBeatBack(1, 2, 1, 2, 500);
     player.onShowWords(1, 2, "i18n_1046");
@@ -115,7 +115,7 @@ describe("a blow", () => {
     expect(kinds()).toEqual(["Words", "Back"]);
   });
 
-  it("that meets an immune unit is told in plain words", () => {
+  it("on an immune unit shows a plain text", () => {
     player.onShowWords(1, 1, "i18n_10416", {} as FightField);
     expect(seen).toMatchObject([{ a: { info: { content: "i18n_10416", type: "" } } }]);
   });
@@ -124,7 +124,7 @@ describe("a blow", () => {
     ["a duel", ARENA, 1],
     ["the main line", MAIN, 1],
     ["the world boss", 360100101, 0],
-  ])("that a shield takes counts as damage in %s", (_, stage, dealt) => {
+  ])("that a shield absorbs counts as damage in %s", (_, stage, dealt) => {
     listen("ARENA_PVP_DAMAGE", "ARENA_PVP_BEAR_DMG");
     player.onBegin(1, 1, stage, 1000);
     player.onDmgHandlerChange(1, 1, 3, 60, 100, -40);
@@ -174,7 +174,7 @@ describe("the next stage", () => {
     expect([field.nextFight.mock.calls.length, kinds()]).toEqual([1, wait ? [...shown, "Clear"] : shown]);
   });
 
-  it("shows also a pet that was sent in while the field of a boss was left", () => {
+  it("also shows a pet that was sent in while the boss's field was being cleared", () => {
     const pet = unit(5, { _partner_id: 3, _partner_idx: 2 });
     player.onEnterNext(1, 1, unit(1), BOSS_STAGE, MAIN);
     player.onAddPartnerUnit(1, pet);
@@ -184,7 +184,7 @@ describe("the next stage", () => {
     expect(kinds().slice(-2)).toEqual(["Clear", "RoleEnter"]);
   });
 
-  it("shows the mount that the player got on while the guide held it up", () => {
+  it("shows a mount that was changed while the guide paused the fight", () => {
     field.nextFight.mockImplementationOnce(() => player.onBegin(1, 1, MAIN, 1000));
     prepare();
     for (const done of ready) done();
@@ -195,7 +195,7 @@ describe("the next stage", () => {
     expect([field.nextFight.mock.calls.length, kinds()]).toEqual([1, ["Mount"]]);
   });
 
-  it("begins only when it is still the next one", () => {
+  it("starts only if it is still the next one", () => {
     prepare();
     prepare();
     const [first, second] = [ready.slice(0, 4), ready.slice(4)];
@@ -209,7 +209,7 @@ describe("the next stage", () => {
   });
 });
 
-it("calls off what another one was faster to call off", () => {
+it("doesn't run a timer that another one has canceled in the same step", () => {
   const { timer } = player;
   const second = vi.fn();
   timer.setTimeout(() => timer.clearTimeout(second), 10);

@@ -31,7 +31,7 @@ import "./hud";
 
 const [ARENA, GUILD_BOSS, HEAVEN, WORLD_BOSS] = [380101001, 370101001, 390101001, 360100101];
 
-/** What the report told, without the number of the client. */
+/** Calls made by the report, without the client ID. */
 let told: [name: string, ...details: unknown[]][];
 const real = ClientCallBack.client_recall;
 
@@ -73,7 +73,7 @@ afterEach(() => {
 });
 
 describe("a replay", () => {
-  it("brings in units that answer like those of the logic", () => {
+  it("creates units that behave like those of the simulation", () => {
     const nobody = { props: propsOf({ CorpId: 2, PlayerUid: 0, Hp: 1, HpProp: 1 }) };
     const { _units } = replay(
       enter(1, 1, { UnitRespossibility: 2, FashionId: 5 }),
@@ -93,7 +93,7 @@ describe("a replay", () => {
     expect([pet._partner_id, pet._partner_idx, monster._partner_id]).toEqual([3, 2, -1]);
   });
 
-  it("tells of a blow and of what came back", () => {
+  it("reports a hit and the reflected damage", () => {
     replay(
       new AttackDamageInfo(0, {
         ...{
@@ -122,7 +122,7 @@ describe("a replay", () => {
     ]);
   });
 
-  it("passes over who never came in and what it does not know, and ends with the end", () => {
+  it("skips absent units and unknown records, and stops at the end of the fight", () => {
     const error = vi.spyOn(console, "error").mockReturnValue(undefined);
     const state = { UnitID: 1, StateID: 3, StateSID: 30, LeftTime: 500, SrcID: 2, SrcSkillID: 9, Overlap: 1 };
     const fight = replay(
@@ -146,7 +146,7 @@ describe("a replay", () => {
     error.mockRestore();
   });
 
-  it("knows where a unit goes whose speed changes on the way", () => {
+  it("knows the destination of a unit whose speed changes on the way", () => {
     const { _units } = replay(
       enter(1, 1),
       new UnitMoveInfo(0, { UnitID: 1, Dir: 1, Speed: 2, CurPos: 4, EndPos: 16 }),
@@ -159,7 +159,7 @@ describe("a replay", () => {
     expect(_units.get(1)).toMatchObject({ _cur_pos: 4, _end_pos: 16 });
   });
 
-  it("plays by itself along with the logic's clock", () => {
+  it("runs by itself with the simulation's clock", () => {
     const events = ClientBase._global_event_manager;
     ClientBase._time_now = 50_000;
     const words = (at: number) => new ShowWords(at, { UnitID: 1, Content: `${at}` });
@@ -175,7 +175,7 @@ describe("a replay", () => {
   });
 });
 
-describe("the player of reports", () => {
+describe("the report player", () => {
   const player = FightReportPlayer.instance;
   const step = (seconds: number) => player.onUpdate(seconds);
   const names = () => told.map(([name, ...details]) => (name === "ShowWords" ? details[1] : name));
@@ -185,7 +185,7 @@ describe("the player of reports", () => {
 
   afterEach(() => player.clear());
 
-  it("plays what lies before its clock, in order", () => {
+  it("plays the records before its current time, in order", () => {
     play([begin(GUILD_BOSS, 1000), words(1000), words(1100), words(1101), end(5000)]);
     step(0.1);
     expect(names()).toEqual(["fightBegin", "1000"]);
@@ -211,7 +211,7 @@ describe("the player of reports", () => {
     expect([player.getTimeScale(), names()]).toEqual([1, ["fightBegin", "fightEnd"]]);
   });
 
-  it("gives the music back to the road", () => {
+  it("restores the music of the main line", () => {
     const music = vi.spyOn(core.AudioHelper, "playMusic").mockReturnValue();
     const { MainFieldType, DungeonTypeLampId, ArenaPVPType } = AppConst;
     for (const id of [MainFieldType, DungeonTypeLampId, MainFieldType, ArenaPVPType, MainFieldType])
@@ -220,7 +220,7 @@ describe("the player of reports", () => {
     FightRealtimePlayer.instance.clear();
   });
 
-  it("stops in the middle of a frame when something else is shown", () => {
+  it("stops in the middle of a frame if something else is shown", () => {
     play([begin(GUILD_BOSS), words(1), words(2), end(3)]);
     ClientCallBack.client_recall = (name) => {
       told.push([name]);
@@ -230,7 +230,7 @@ describe("the player of reports", () => {
     expect(told).toHaveLength(2);
   });
 
-  it("ends a report that was cut off, once", () => {
+  it("ends an incomplete report, once", () => {
     const over = vi.spyOn(FightManager, "endReport").mockReturnValue(undefined);
     play([begin(GUILD_BOSS), words(200)]);
     step(0.2);
@@ -241,7 +241,7 @@ describe("the player of reports", () => {
     over.mockRestore();
   });
 
-  it("shows the health of whoever steps into a duel, and of nobody behind him", () => {
+  it("shows the health of units that enter a duel, but not of supporters and pets", () => {
     const heard = vi.fn();
     Notifier.listen(FightEventType.ARENA_PVP_HP_CHANGE, heard, heard);
     const pet = { IsParnter: 1, OwnerID: 1 };
@@ -256,7 +256,7 @@ describe("the player of reports", () => {
     ["duels", ARENA, 1, [[19010001, 1]]],
     ["the world boss", WORLD_BOSS, 0, [[19010001, 1]]],
     ["the guild's boss", GUILD_BOSS, 0, []],
-  ])("in %s counts who comes and who falls", (_, stage, entries, fallen) => {
+  ])("in %s counts the units that enter and die", (_, stage, entries, fallen) => {
     const heard = { entries: vi.fn(), fallen: vi.fn(), enemies: vi.fn() };
     Notifier.listen(FightEventType.ADD_ROLE, heard.entries, heard);
     Notifier.listen(FightEventType.ROLE_DEAD, heard.fallen, heard);

@@ -39,7 +39,7 @@ beforeEach(() => {
   };
 });
 
-it("strikes each blow after its wind-up, also when the next one has begun, and none once it is gone", () => {
+it("performs each attack after its wind-up, even if the next one has begun, but none after it was removed", () => {
   const blow = (skinId: string) => update("Attack", { skinId, target: 2, time: 0.5, interval: 0.2 });
   blow("attack_slash");
   player?.onUpdate(0.1);
@@ -58,13 +58,13 @@ it("strikes each blow after its wind-up, also when the next one has begun, and n
   expect(effects()).toHaveLength(2);
 });
 
-it("is seen to strike from afar, but not when a state begins", () => {
+it("plays its attack for a skill, but not when a state begins", () => {
   update("Skill", { skinId: "skill_fire", target: 2, time: 0.5, interval: 0.05 });
   update("Skill", { skinId: "buff_fire", target: 1, time: 5, uniqueID: "1&4" });
   expect([told, effects().length]).toEqual([["RoleSkill"], 2]);
 });
 
-it("stays where it is when it only helps", () => {
+it("doesn't move if it only supports others", () => {
   enter({ isAssistor: true });
   const zero = { value: 0, info: "" } as const;
   update("Prop", { x: 5, dhp: zero, dmaxHp: zero });
@@ -74,7 +74,7 @@ it("stays where it is when it only helps", () => {
   expect(told).toEqual(["RoleWingChange"]);
 });
 
-it("leaves by itself when its time is over, which rests with the fight", () => {
+it("leaves by itself after its lifetime, which stops while the fight is paused", () => {
   enter({ lifeTime: 3 });
   player?.onUpdate(2);
   player?.pause();

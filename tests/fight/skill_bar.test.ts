@@ -15,7 +15,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { newPlayer, player, show, textAt } from "./hud";
 
-/** Books, and the groups of their skills. */
+/** Skill books, and below them the groups of their skills. */
 const BOOKS = [11051001, 11051002, 11051003];
 const [ZAP, BONK, SNACK] = [914001, 914002, 914003];
 const level = (group: number) => group * 1000 + 4;
@@ -45,7 +45,7 @@ function open(hasAuto = true) {
 beforeEach(() => open());
 
 describe("cooldowns", () => {
-  it("start one in a frame, and wait while the bar is hidden", () => {
+  it("start one per frame, and wait while the bar is hidden", () => {
     for (const group of [ZAP, BONK, SNACK]) coolDown(group, 5000);
     bar.active = false;
     game.step(0.1);
@@ -57,7 +57,7 @@ describe("cooldowns", () => {
     expect([1, 2, 3].map(left)).toEqual(["5", "5", ""]);
   });
 
-  it("end at once with a refresh, those that wait as well", () => {
+  it("end immediately with a refresh, including those that haven't been shown yet", () => {
     coolDown(ZAP, 5000);
     game.step(0.1);
     coolDown(BONK, 5000);
@@ -66,7 +66,7 @@ describe("cooldowns", () => {
     expect([1, 2].map(left)).toEqual(["", ""]);
   });
 
-  it("last for cast and rest in the fight's own time, and can be changed on the way", () => {
+  it("include the cast time, follow the speed of the fight, and can be changed while they run", () => {
     coolDown(ZAP, 6000, 2000);
     coolDown(999001, 6000);
     game.step(0);
@@ -86,7 +86,7 @@ describe("cooldowns", () => {
     expect(left(1)).toBe("");
   });
 
-  it("survive a change of other slots", () => {
+  it("continue when other slots change", () => {
     coolDown(ZAP, 5000);
     game.step(0.1);
     wear([BOOKS[0], 0]);
@@ -98,7 +98,7 @@ describe("cooldowns", () => {
 });
 
 describe("taps", () => {
-  it("use a skill that is ready, as the player has learned it", () => {
+  it("use a skill that is ready, at the level that the player has learned", () => {
     const used = vi.fn();
     Notifier.listen(FightEventType.USE_SKILL, used, bar);
     const slot = bar.find("layout/skill1") as Node;
@@ -122,13 +122,13 @@ describe("the toggle", () => {
     return () => Notifier.ignoreScope(bar);
   });
 
-  it("tells what the player chose", () => {
+  it("reports the player's choice", () => {
     touches.tap(toggle.node);
     touches.tap(toggle.node);
     expect(heard.mock.calls).toEqual([[false], [true]]);
   });
 
-  it("is locked in a fight that nobody steers, and on afterwards", () => {
+  it("is locked in fights that the player can't control, and on afterwards", () => {
     toggle.setQuietly(false);
     begin(ArenaPVPType);
     const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
@@ -141,7 +141,7 @@ describe("the toggle", () => {
   });
 
   it.each([true, false])(
-    "in the lamp's dungeon is locked only if the server fights there: %s",
+    "in the lamp's dungeon is locked only if the server simulates the fight: %s",
     (byServer) => {
       Object.assign(SystemInfo, { serverLampFight: byServer });
       begin(DungeonTypeLamp);
@@ -150,7 +150,7 @@ describe("the toggle", () => {
     },
   );
 
-  it("rests while the player can't have it off", () => {
+  it("is disabled while the player can't turn it off", () => {
     open(false);
     expect(toggle.interactable).toBe(false);
   });

@@ -37,10 +37,10 @@ beforeEach(() => {
 const white = () => title.white.wording;
 const time = () => textAt(sign, "sign/timer/time:lab");
 
-it("shows how far it is to the boss, and how long the boss waits", () => {
+it("shows the progress to the boss, and the time limit of its fight", () => {
   title.onBegin(stageOf(220101023), -1000);
   expect([white(), title.loop.progress, title.secondTimer.active]).toEqual(["1-2", 0.6, false]);
-  // Once he has won, the sign makes room for the button that calls him.
+  // After a victory over the boss, the sign moves aside for the button that calls it again.
   player.CurProgressLoop = 1;
   title.onBegin(stageOf(220101023), -1000);
   expect([title.loop.progress, title.sign.x < 0]).toEqual([1, true]);
@@ -64,13 +64,13 @@ describe("a dungeon", () => {
     game.step(1.2);
     Notifier.trigger(GameEventType.TimeScaleChange, 1);
     expect([time(), timeOut.mock.calls.length]).toEqual(["00:00", 0]);
-    // The next stage of the run goes on with the same clock.
+    // The next stage of the run continues with the same clock.
     title.onBegin(stageOf(BOSS_RUSH + 1), -1000);
     game.step(5);
     expect(timeOut).toHaveBeenCalledOnce();
   });
 
-  it("that is decided keeps its clock, however late the services answer", () => {
+  it("that is decided stops its clock, however late the server responds", () => {
     const field = { _fight_result: -100 };
     Object.assign(player, { _cur_fight_id: 1001, _fight_fields: { 1001: field } });
     title.onBegin(stageOf(BOSS_RUSH), 3500);
@@ -80,7 +80,7 @@ describe("a dungeon", () => {
     expect([time(), timeOut.mock.calls.length]).toEqual(["00:02", 0]);
   });
 
-  it("counts the coins knocked out of its boss, and never ends the coin cave by itself", () => {
+  it("shows the coins won from its boss, and never ends the coin cave by itself", () => {
     title.onBegin(stageOf(COIN_CAVE), 3000);
     const hit = (hp: number, maxHp: number) => {
       Notifier.trigger(FightEventType.COIN_BOSS_HP_CHANGE, { hp, maxHp });
@@ -92,7 +92,7 @@ describe("a dungeon", () => {
     expect(timeOut).not.toHaveBeenCalled();
   });
 
-  it("of the lamp has neither stages nor a level", async () => {
+  it("of the lamp shows neither stages nor a level", async () => {
     title.onBegin(stageOf(LAMP), 60_000);
     await play(0.1);
     expect([white(), title.dungeon.active, title.coin.active]).toEqual(["i18n_5082", false, false]);
@@ -122,7 +122,7 @@ describe("the guild's boss", () => {
     return () => setManager("GuildManager");
   });
 
-  it("goes on where the guild stopped, with what this fight has done so far", () => {
+  it("continues where the guild stopped, and adds the damage of this fight", () => {
     const whole = (ConfigLoad.GuildBossConfigData.getOne(1)?.RealKillHpRatio ?? 0) * 1000;
     const hurt = (bars: number) => Notifier.trigger(FightEventType.GUILD_BOSS_DAMAGED, bars * whole);
     expect(shown()).toEqual(["2", "#ffc23e", 0.5, 0.5]);
@@ -135,7 +135,7 @@ describe("the guild's boss", () => {
     expect(shown()).toEqual(["3", "#ffc23e", 0.75, 1]);
   });
 
-  it("without its data shows an empty bar", () => {
+  it("shows an empty bar without data", () => {
     setManager("GuildManager", { getBattleBossData: () => undefined });
     title.onBegin(stageOf(GUILD_BOSS), 60_000);
     expect(shown()).toEqual([false, "#eb3c3c", 0, 0]);

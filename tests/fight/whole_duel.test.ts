@@ -61,9 +61,9 @@ beforeAll(async () => {
   startServices().signIn();
   await enterHall(game);
   SystemInfo.guideOpen = 0;
-  // The picture of the fight stays until the next window is there, and the hall doesn't flash up.
+  // The last frame of the fight stays until the next window is complete, so that the hall doesn't flash up.
   Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, (type) => over.push(type, curtain.coversAll), over);
-  // Nor does it while it makes way for the fight.
+  // The same applies while the hall makes way for the fight.
   Notifier.listen(GameEventType.CHNAGE_TOP_STATE, (on) => on || over.push(curtain.coversAll), over);
 }, 60_000);
 
@@ -72,12 +72,12 @@ it.each<[how: string, during: (view: FightPvpView) => void]>([
   ["until it is skipped", (screen) => screen.onSkip()],
   ["without its screen, when another page takes its place", (screen) => screen.close()],
 ])(
-  "is shown %s, and leads back to the main line once",
+  "a duel is shown %s, and leads back to the main line once",
   async (_, during) => {
     over.length = 0;
     Notifier.trigger(GameEventType.ENTER_FIGHT_WITH_DATA, report);
     const screen = await game.until(() => (view()?.isShow ? view() : undefined));
-    // In the middle of the first sign.
+    // While the first sign is shown.
     await game.play(0.5);
     during(screen);
     await game.until(isHome);

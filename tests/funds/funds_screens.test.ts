@@ -55,11 +55,11 @@ const tabsOf = (view: FundView) => (view.tabs.cellDatalist as ChapterTab[]).map(
 const tabCells = (view: FundView) => view.tabs.getVisibleCellList() as FundTab[];
 const cell = (view: FundView, index: number) =>
   (view.list.getVisibleCellList() as FundItem[]).find(({ node }) => node.cellID === index) as FundItem;
-/** What a cell shows of: lock, marker, taken, senior lock, badge. */
+/** Visible marks of a cell, in this order: lock, marker, taken, senior lock, badge. */
 const marksOf = ({ lock, current, taken, seniorLock, redpoint }: FundItem) =>
   [lock, current, taken, seniorLock, redpoint].map(({ active }) => Number(active)).join("");
 
-it("pays what is reached, and leads to the pass for the rest", async () => {
+it("pays for reached steps, and leads to the pass for the others", async () => {
   await reach(220102035, 0);
   expect(FundManager.isReceiveRed()).toBe(true);
   const { window, view } = await open();
@@ -69,7 +69,7 @@ it("pays what is reached, and leads to the pass for the rest", async () => {
   game.tap(at(cell(view, 0).node, "reward:but"));
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
-  // The list has moved on to the last step that was reached.
+  // The list has scrolled to the last reached step.
   expect([player.record.chapterMgr.get(1)?.taskStats.get(1)?.Status, cell(view, 0)]).toEqual([3, undefined]);
 
   const tips = vi.spyOn(GF, "showItemTips").mockReturnValue(undefined);
@@ -89,13 +89,13 @@ it("pays what is reached, and leads to the pass for the rest", async () => {
   await game.play(0.5);
 });
 
-it("shows each chapter with its own states, those of the mine between those of the level", async () => {
+it("shows each chapter with its own states, and the mine's chapters between those of the main line", async () => {
   const { window, view } = await open();
   expect(tabsOf(view)).toEqual([1]);
   await reach(220203095, 50);
   await game.play(0.5);
   expect([tabsOf(view), FundManager.showChapterIndex]).toEqual([[1, 201, 2], 1]);
-  // What was told when the page opened is of chapter 2, which has one step.
+  // The response to the opening of the page describes chapter 2, in which one step was reached.
   expect(marksOf(cell(view, 2))).toBe("00001");
   game.tap(at(tabCells(view)[1].node, "tab:but"));
   await game.play(0.5);
@@ -107,7 +107,7 @@ it("shows each chapter with its own states, those of the mine between those of t
   Notifier.ignoreScope(shown);
 });
 
-it("comes with the next connection when the last one broke", async () => {
+it("loads with the next connection if the last one was lost", async () => {
   const window = await game.openWindow<WelfaresMainWindow>("welfares_main_window", { jumpData: 0 });
   services.cut();
   window.tabs.changeTab(2);
@@ -118,7 +118,7 @@ it("comes with the next connection when the last one broke", async () => {
   await game.until(() => tabsOf(view).length);
 });
 
-it("drops the tab of a chapter that was bought and taken, and finds where a list begins", () => {
+it("hides the tab of a paid chapter without unclaimed rewards, and calculates where its list starts", () => {
   const chapter = (states: number[], bought = 1) => {
     const made = new GameEntity.GameChapterManager();
     Object.assign(made, { advancedBuyTime: bought, unlockAll: 1 });

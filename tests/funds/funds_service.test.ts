@@ -29,7 +29,7 @@ function reach(stage: number, depth = 0) {
   settle(player);
 }
 
-it("pays a step once it is reached, and a senior one once the pass is bought", () => {
+it("pays for a step once it is reached, and for a senior one once the pass is bought", () => {
   expect([statesOf(1, 3), take(1).Code]).toEqual([[0, 0, 0], 3]);
   reach(220102035);
   expect(statesOf(1, 3)).toEqual([2, 1, 0]);
@@ -39,7 +39,7 @@ it("pays a step once it is reached, and a senior one once the pass is bought", (
   expect([take("x").Code, take(100_000).Code, take(51).Code]).toEqual([3, 3, 3]);
 });
 
-it("tells the chapters that the player is in, with an image of each", () => {
+it("reports the player's current chapters, with a snapshot of each", () => {
   const first = ask(player, "RefreshChapter");
   expect([first.CurChapter, first.CurMineChapter]).toEqual([1, 201]);
   reach(220203095, 50);

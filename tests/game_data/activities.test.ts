@@ -56,7 +56,7 @@ describe("the state of an activity", () => {
     expect(GetTimeCmpInfoWithCfg(still, at(START) + 5).state).toBe(none);
   });
 
-  it("counts a newcomer's days to a midnight of his own", () => {
+  it("counts a new player's first day in full, and ends at midnight", () => {
     const created = new Date(2026, 11, 20, 23).getTime() / 1000;
     player.timeManger.CreateTime = created;
     const week = { ...row, TimeType: ActTimeType.SEVEN_DAY, RunTime: 7 * 1440 };
@@ -65,7 +65,7 @@ describe("the state of an activity", () => {
     expect(GetTimeCmpInfoWithCfg(week, created).leftTimeStr).toBe("i18n_1074(6)");
   });
 
-  it("counts a younger server's days from its own opening", () => {
+  it("counts the days of a newer server from its own opening", () => {
     UserInfo.serverId = 12;
     player.UgcManager.serverOpenTime = at("2026-12-01 15:30:00") * 1000;
     const third = { ...row, TimeType: ActTimeType.SERVER_BEGIN_LOOP, BeginTime: "3" };
@@ -73,7 +73,7 @@ describe("the state of an activity", () => {
   });
 });
 
-it("shares one record of an activity's times, and fills it again on request", () => {
+it("shares one record of an activity's times, and updates it on request", () => {
   const first = ActTimeData.createWithActConfig(row as Row);
   const later = { ...row, BeginTime: "2026-12-24 10:00:00" } as Row;
   expect(ActTimeData.createWithActConfig(later)).toBe(first);
@@ -93,7 +93,7 @@ describe("an activity", () => {
     override onActOpenStateChange() {}
   }
 
-  it("tells when it opens and closes, with the hour in which it does", () => {
+  it("reports at the hourly check that it has opened or closed", () => {
     told.length = 0;
     const activity = new Test();
     activity.init();
@@ -112,7 +112,7 @@ describe("an activity", () => {
     expect(told).toHaveLength(1);
   });
 
-  it("follows its switch whatever the time says", () => {
+  it("follows its setting, whatever the time", () => {
     const activity = new Test();
     activity.gOpenId = 1;
     for (const [Value, isOpen] of [
@@ -128,7 +128,7 @@ describe("an activity", () => {
     }
   });
 
-  it("may consist of parts that open one by one", () => {
+  it("can consist of parts that open separately", () => {
     class Parts extends ActivityMultiData {
       override activityType = "test";
       override onActOpenStateChange() {}
@@ -149,7 +149,7 @@ describe("an activity", () => {
   });
 });
 
-it("takes an activity that nobody is in charge of for open", () => {
+it("treats an activity without a manager as open", () => {
   expect(ActivityDataManager.isActOpenByActId(999)).toBe(true);
   ActivityDataManager.reqActManagerConfig("test", { isOpen: () => false });
   expect([999, 5].map((id) => ActivityDataManager.isActOpenByActId(id))).toEqual([false, true]);

@@ -17,12 +17,12 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { sockets } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 
-/** Placements: a video, a share, one that pays at once, and one that nobody knows. */
+/** Placements: a video, a share, one that pays immediately, and an unknown one. */
 const [VIDEO, SHARE, GIFT, UNKNOWN] = [11, 175, 9001, 9002];
 
 let game: OpenGame;
 let record: GamePlayer;
-/** What the phone was asked to show. */
+/** Ads and shares that the phone was requested to show. */
 const [video, share] = [vi.fn(), vi.fn()];
 const shownVideo = () => video.mock.lastCall?.[0] as Required<RewardedAdOptions>;
 const shownShare = () => share.mock.lastCall?.[0] as Required<ShareParams>;
@@ -40,7 +40,7 @@ beforeEach(async () => {
   ConfigLoad.ADSConfigData._cfgs[GIFT] = { ID: GIFT, name: "", coolTime: 0, ADSModel: 0, times: 0 };
 });
 
-/** The server tells that a placement was used. */
+/** Makes the server report that a placement was used: how often today, and how many milliseconds ago. */
 async function use(placement: number, DayTimes: number, ago: number) {
   const info = Object.assign(new GameEntity.ADSInfo(), { ADSType: placement, Times: 9, DayTimes });
   info.LastTime = device.now() - ago;
@@ -48,7 +48,7 @@ async function use(placement: number, DayTimes: number, ago: number) {
   await game.server.answer("SynData", { Buff: takeDelta(record) });
 }
 
-/** Taps the button of a placement; `ended` fills up with how that ends. */
+/** Taps the button of a placement. The returned list receives the outcome. */
 function tap(placement: number, ...rest: [argument?: number, shareKey?: string, checkLimit?: boolean]) {
   const ended: unknown[][] = [];
   ButtonEventInterface.btnClickEvent(placement, ...rest).then(
@@ -63,7 +63,7 @@ const pay = (argument_1 = 0) => game.server.answer("ADSGetReward", { Rewards: { 
 const PAID = [["rewards", { 11011001: 5 }]];
 
 describe("the button of a placement", () => {
-  it("counts the rewards of today and the time to the next one", async () => {
+  it("counts today's rewards and the time until the next one", async () => {
     const status = () => ButtonEventInterface.getBtnAdStatus(VIDEO);
     expect(status()).toEqual({ type: 1, cnt: 0, totalCnt: 0, maxCnt: 4, leftTime: 0, freeTag: false });
     const changed = vi.fn();
@@ -85,14 +85,14 @@ describe("the button of a placement", () => {
     expect(status().cnt).toBe(1);
   });
 
-  it("without a model has no limits", () => {
+  it("has no limits without an ad model", () => {
     const none = { type: 0, cnt: -1, totalCnt: 0, maxCnt: -1, leftTime: 0 };
     for (const id of [GIFT, UNKNOWN]) expect(ButtonEventInterface.getBtnAdStatus(id)).toMatchObject(none);
   });
 });
 
 describe("a tap", () => {
-  it("that the server refuses asks for nothing more", async () => {
+  it("that the server refuses sends no further request", async () => {
     const ended = tap(VIDEO);
     await allow(VIDEO, false);
     expect([ended, game.server.requests().map(({ name }) => name)]).toEqual([
@@ -121,7 +121,7 @@ describe("a tap", () => {
     [({ error }) => error(1005), "广告组件有更新，请重启更新客户端"],
     [({ error }) => error(3), "i18n_12327"],
     [({ error }) => error(0), undefined],
-  ])("ends with a video that does not: %s", async (end, reason) => {
+  ])("ends with an error if the video fails: %s", async (end, reason) => {
     const ended = tap(VIDEO);
     await allow(VIDEO);
     end(shownVideo());
@@ -129,7 +129,7 @@ describe("a tap", () => {
     expect(ended).toEqual([["refused", reason]]);
   });
 
-  it("claims after the video, as soon as there is a connection", async () => {
+  it("claims the reward after the video, as soon as there is a connection", async () => {
     const login = { isContentServer: false };
     const known = core.subModules.get("LoginManager");
     core.subModules.set("LoginManager", login as object);
@@ -149,7 +149,7 @@ describe("a tap", () => {
   it.each([
     ["says it again when nobody has heard it", 0, ["ADSGetReward"]],
     ["leaves it at that when it was paid", 1, []],
-  ])("whose claim is lost with a line that died during the video %s", async (_what, paid, asked) => {
+  ])("whose claim is lost with the connection %s", async (_what, paid, asked) => {
     tap(VIDEO);
     await allow(VIDEO);
     shownVideo().success();
@@ -162,7 +162,7 @@ describe("a tap", () => {
     expect(game.server.requests("ADSGetReward").map(({ name }) => name)).toEqual(asked);
   });
 
-  it("on a share pays for the share, and beyond the daily one for nothing", async () => {
+  it("on a share pays for the first one of the day, and not for later ones", async () => {
     const first = tap(SHARE, 0, "key", true);
     await allow(SHARE);
     expect(shownShare().shareKey).toBe("key");
@@ -185,7 +185,7 @@ describe("a tap", () => {
     expect(third).toEqual([["refused", "i18n_12693"]]);
   });
 
-  it("asks for no reward where none is due, and says so where nobody knows the placement", async () => {
+  it("requests no reward if none is due, and reports an unknown placement", async () => {
     const [gift, unknown] = [tap(GIFT, 0, "", true), tap(UNKNOWN)];
     await allow(GIFT);
     await allow(UNKNOWN);

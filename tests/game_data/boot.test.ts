@@ -15,7 +15,7 @@ const manager = (name: string) => ({ init: () => void started.push(name) });
 const equipment = manager("gamedata_equip");
 const wings = manager("GameDataWing");
 
-describe("the start", () => {
+describe("the boot", () => {
   const lines: unknown[][] = [];
 
   beforeAll(() => {
@@ -37,21 +37,21 @@ describe("the start", () => {
     error.mockRestore();
   });
 
-  it("is made once by each manager, in one order, whatever happens to the others", () => {
+  it("starts each manager once, in a fixed order, even if others fail", () => {
     expect(new Set(bootOrder).size, "nobody starts twice").toBe(bootOrder.length);
-    // More may come. Whoever takes a manager out of the game lowers the number.
+    // The number may grow. Lower it when a manager is removed from the game.
     expect(bootOrder.length, "nobody's line was lost").toBeGreaterThanOrEqual(52);
     expect(started).toEqual(["GameDataPlayer", "gamedata_equip", "gamedata_mail", "GameDataWing", "VipData"]);
   });
 
-  it("passes over features that the game lacks, with a line for all of them", () => {
+  it("skips features that the game lacks, and logs them in one line", () => {
     const own = lines.filter(([tag]) => tag === "[GameDataManager]");
     expect(own).toHaveLength(1);
     expect(own[0].join(" ")).toContain("gamedata_mine, gamedata_research, ");
   });
 });
 
-describe("an item that is tapped", () => {
+describe("a tapped item", () => {
   const [SWORD, WING, HATS, UNKNOWN] = [11031007, 11150001, 11180301, 5];
   const node = Object.assign(new Node("icon"), { position: { x: 3, y: 4 } });
 
@@ -65,7 +65,7 @@ describe("an item that is tapped", () => {
     expect(windows).toMatchObject([[name, param]]);
   });
 
-  it("has a manager by its kind", () => {
+  it("has the manager for its kind", () => {
     const managers = [SWORD, WING, HATS].map((itemId) => GameDataManager.getGoodsTypeModel(itemId));
     expect(managers).toEqual([equipment, wings, undefined]);
   });
@@ -84,7 +84,7 @@ describe("an instance", () => {
     [3, usual, true],
     [8, usual, false],
     [3, [], false],
-  ])("of type %i, with %j to be fought to the end, holds the player: %s", (type, types, isHeld) => {
+  ])("of type %i can't be left if %j have to be finished: %s", (type, types, isHeld) => {
     SystemInfo.mainForbidJumpFightTypes = types;
     Notifier.trigger(GameEventType.ENTER_INSTANCE, type);
     expect(GameDataMain.checkForbidJumpFightType()).toBe(isHeld);

@@ -16,21 +16,21 @@ const rows: Row[] = [
 ];
 
 describe("a table file", () => {
-  it("becomes one record a row, short rows lacking their last values", () => {
+  it("becomes one record per row, and short rows lack their last values", () => {
     expect(covertJson([["a", "b"], [1, 2], [3]])).toEqual([{ a: 1, b: 2 }, { a: 3 }]);
   });
 
-  it.each([[[{ a: 1 }]], [{ i18n_s1: "images/x" }], [undefined]])("in another form stays: %j", (table) => {
+  it.each([[[{ a: 1 }]], [{ i18n_s1: "images/x" }], [undefined]])("of another form is kept: %j", (table) => {
     expect(covertJson(table)).toBe(table);
   });
 });
 
-it("texts take their values by number, and keep the places without one", () => {
+it("texts take their values by number, and keep placeholders without a value", () => {
   expect(vk_format("{1} of {0}, {0}, {2}", "$&", 3)).toBe("3 of $&, $&, {2}");
 });
 
 describe("ConfigData", () => {
-  it("finds rows by number and by text, and nothing that it inherited", () => {
+  it("finds rows by number and by text, but no inherited properties", () => {
     const table = new ConfigData(rows);
     expect(table.getOne(10)).toBe(rows[0]);
     expect(table.getOne("10")).toBe(rows[0]);
@@ -42,7 +42,7 @@ describe("ConfigData", () => {
     ]);
   });
 
-  it("lists whole numbers in rising order, other keys and arrays in table order", () => {
+  it("lists whole numbers in ascending order, and other keys and arrays in table order", () => {
     const table = new ConfigArrayData(rows);
     expect(Object.keys(table.getAll())).toEqual(["1", "2", "10"]);
     expect(table.getArray()).toEqual(rows);

@@ -9,11 +9,11 @@ const loaded = structuredClone(tables);
 buildConfigLoad(tables);
 
 describe("ConfigLoad", () => {
-  it("leaves the loaded rows as they are: their sums are compared after each fight", () => {
+  it("doesn't change the loaded rows, because their checksums are compared after each fight", () => {
     expect(tables).toEqual(loaded);
   });
 
-  it("builds empty accessors from nothing, and those that other folders register", () => {
+  it("builds empty accessors without tables, and uses those that other folders register", () => {
     const error = vi.spyOn(Log, "e").mockImplementation(() => {});
     registerAccessor("MailConfigData", () => "registered" as never);
     buildConfigLoad({});
@@ -25,20 +25,20 @@ describe("ConfigLoad", () => {
     error.mockRestore();
   });
 
-  it("keys two tables by another column than the id", () => {
+  it("indexes two tables by another column than the ID", () => {
     expect(ConfigLoad.GVGWarIdShowConfigData.getOne(3)?.WarId).toBe(3);
     expect(ConfigLoad.GVGCityRandomConfigData.getOne(2)?.MapId).toBe(2);
   });
 });
 
 describe("the player's properties", () => {
-  it("rise with coins from the first level on", () => {
+  it("rise with each level, and so does their price in coins", () => {
     const { MainPlayerData } = ConfigLoad;
     expect([1, 2, 11].map((level) => MainPlayerData.getPropValue("AttackProp", level))).toEqual([10, 14, 50]);
     expect([1, 2, 10].map((level) => MainPlayerData.getPropExpend("AttackProp", level))).toEqual([3, 8, 95]);
   });
 
-  it("are those that the hall shows", () => {
+  it("have levels if the hall shows them", () => {
     const upgraded = Object.keys(GameDataConst.FightBaseProp).filter(
       (name) => GameDataConst.FightBaseProp[name].show,
     );
@@ -63,7 +63,7 @@ describe("stars", () => {
     ]).toEqual([0, undefined, []]);
   });
 
-  it("raise the own skill, then open the extra ones, which keep their levels", () => {
+  it("raise the gloop's own skill, then unlock the extra ones, which keep their levels", () => {
     expect([2, 3].map((star) => stars.getSkillLevel("SS", star))).toEqual([0, 2]);
     expect([3, 5, 8].map((star) => stars.getExtraSkillRealIds("SS", star, [913202, 913402]))).toEqual([
       [],
@@ -85,7 +85,7 @@ describe("stars", () => {
     expect(stars.getExtraSkillLevelUnlockStar("SSS", 3, 2)).toBe(8);
   });
 
-  it("never open a skill that has no star", () => {
+  it("never unlock a skill without a star", () => {
     expect(stars.getSkillLevelUnlockStar("SS", 3)).toBe(999);
     expect(stars.getExtraSkillLevelUnlockStar("A", 1, 1)).toBe(999);
   });
@@ -94,7 +94,7 @@ describe("stars", () => {
 describe("growth trees", () => {
   const { ProficiencyConfigData: talents, GuildScieneConfigData: techniques } = ConfigLoad;
 
-  it("have a form for older servers", () => {
+  it("have a variant for older servers", () => {
     expect([talents.getFirstNode(1, 1), talents.getFirstNode(2, 1), talents.getFirstNode(2, 2)]).toEqual([
       1011, 2011, 12011,
     ]);
@@ -102,7 +102,7 @@ describe("growth trees", () => {
     expect(techniques.getFirstNode(1)).toBe(1011);
   });
 
-  it("grow in layers from the root", () => {
+  it("consist of layers, beginning with the root", () => {
     const layers = talents.getNodeLayers(1, 1);
     expect(layers.slice(0, 3)).toEqual([[1011], [1021, 1022], [1031, 1032, 1033]]);
     expect([layers.length, layers.flat().length]).toEqual([44, 102]);
@@ -110,7 +110,7 @@ describe("growth trees", () => {
     expect(talents.getNodeChildren(1, 1)[layers.at(-1)?.[0] ?? 0]).toEqual([]);
   });
 
-  it("describe what a stage gives", () => {
+  it("describe the effect of a stage", () => {
     expect(talents.getAttrName(1021)).toBe("HpProp");
     expect(talents.getDescWithoutValue(1021, 3)).toEqual(["i18n_120", "i18n_1039"]);
     expect(talents.getDescValue(1021, 3)).toEqual(["+15.36%", "+15.36%"]);
@@ -126,7 +126,7 @@ describe("growth trees", () => {
 describe("tasks", () => {
   const { TaskConfigData: tasks } = ConfigLoad;
 
-  it("take their kind from their pool", () => {
+  it("take their type from their pool", () => {
     expect([tasks.isDailyTask("51001001"), tasks.isMainTask(51010001), tasks.isMainTask(51001001)]).toEqual([
       true,
       true,

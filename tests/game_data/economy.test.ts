@@ -12,17 +12,17 @@ type Shelf = TableRow<"StoreConfigData">;
 
 const tables = loadTablesFromFolder();
 
-/** Where the road once ended, and what had to be beaten to get there. */
+/** Last stage of the main line in an earlier version, and the strength that was needed to reach it. */
 const [OLD_END, STRONG_THEN] = [220701105, 5e10];
-/** Levels of the road that a player's first day brings. */
+/** Number of main-line levels that a player completes on the first day. */
 const FIRST_DAY = 100;
 
-/** What a column hands out, as the items' ids. */
+/** Returns the IDs of the items that these cells grant. */
 const idsIn = (cells: unknown) => (JSON.stringify(cells).match(/(?<!\d)1[12]\d{6}(?!\d)/g) ?? []).map(Number);
 const column = (rows: readonly object[] = [], name: string) =>
   rows.map((row) => (row as Record<string, unknown>)[name]);
 
-/** Everything that can be won or earned without paying. */
+/** IDs of all items that can be won or earned without paying. */
 const given = new Set(
   [
     ["TaskConfigData", "rewards"],
@@ -48,7 +48,7 @@ const given = new Set(
     ["CujvBigRewardContentConfigData", "reward"],
     ["HeroDrawProbData", "reward"],
     ["SevenDaysLoginData", "reward"],
-    // Bought with the gems of a player's first weeks.
+    // Paid with gems that a player earns in the first weeks.
     ["NewVIPData", "VipGift", "DailyRewards"],
   ].flatMap(([table, ...names]) =>
     names.flatMap((name) => idsIn(column(tables[table as keyof typeof tables] as object[], name))),
@@ -68,17 +68,17 @@ it.each([
     "frames, titles and bubbles",
     tables.DecorationConfigData?.filter((row) => !row.isDefault).map(({ ID }) => ID),
   ],
-])("%s have a source", (_what, costs) => {
+])("%s can be earned without paying", (_what, costs) => {
   const wanted = new Set(idsIn(costs));
   expect(wanted.size).toBeGreaterThan(0);
   expect([...wanted].filter((id) => !given.has(id))).toEqual([]);
 });
 
-/** The greatest share by which a number of the list exceeds the one before it. */
+/** Returns the highest ratio of a number to the one before it. */
 const steepest = (prices: readonly number[]) =>
   Math.max(...prices.slice(1).map((price, index) => price / prices[index]));
 
-it("the last level of the cake is there for whoever buys each of its packs twice", () => {
+it("the last level of the cake can be reached by buying each of its packs twice", () => {
   const party = tables.ActivitySubConfigData?.find(({ ActType }) => ActType === "BirthdayParty");
   const shelf = tables.StoreConfigData?.filter(({ storeID }) => Number(storeID) === party?.storeID);
   const packs = shelf?.flatMap(
@@ -91,7 +91,7 @@ it("the last level of the cake is there for whoever buys each of its packs twice
   expect(sum).toBeGreaterThan(tables.PartyConfigData?.at(-1)?.experience ?? 0);
 });
 
-/** What things are worth in gems: as draws cost them, as shops sell them, or as they come to free players. */
+/** Value of an item in gems, by item ID: according to draws, to shops, or to what free players earn. */
 const WORTH: Record<number, number> = {
   ...{ 11011001: 1, 11011003: 5, 11011004: 200, 11012001: 10, 11012002: 200, 11012003: 1000 },
   ...{ 11014001: 150, 11014002: 100, 11014003: 600, 11015003: 100, 11016001: 2, 11016002: 100 },
@@ -105,7 +105,7 @@ const WORTH: Record<number, number> = {
     11022010: 1000,
   },
   ...{ 11022042: 300, 11022043: 2, 11022045: 2, 11022046: 100, 11022049: 100, 11024001: 300 },
-  // Fragments of heroes, and one hero.
+  // Hero fragments, and one hero.
   ...{ 11062003: 10, 11062004: 10, 11062005: 10, 11062008: 10, 11062011: 10, 11062012: 10 },
   ...{ 11062006: 20, 11062025: 20, 11061012: 400 },
   ...{ 11070001: 5, 11070002: 50, 11070003: 50, 11070011: 20, 12000102: 45, 12000104: 5000, 12000105: 5000 },
@@ -113,15 +113,15 @@ const WORTH: Record<number, number> = {
   ...{ 12000113: 400, 12000114: 800, 12000115: 200, 12000116: 1000, 12000117: 3000, 12000118: 12_000 },
   ...{ 12000119: 10_000, 12000120: 6000 },
 };
-/** What the smallest pack of gems brings for a dollar. */
+/** Gems per dollar in the smallest gem pack. */
 const GEMS_FOR_A_DOLLAR = 1500 / 0.99;
 
-it("packs and guides bring what their labels promise", () => {
+it("packs and guides contain what their labels promise", () => {
   const steps = tables.GuideBookConfigData?.filter(({ isSenior }) => isSenior) ?? [];
   const promises = (tables.ProductsConfigData ?? []).flatMap((product) => {
     const { productId, content, rebate, us_price, cycle_typeId } = product;
     const guide = steps.filter((step) => step.productId === productId).flatMap((step) => step.content);
-    // Passes and the special of seven days pay from day to day.
+    // Passes and the seven-day special pay over several days.
     if (!rebate || cycle_typeId === "flowweek" || productId.includes("BP")) return [];
     const brought = parseItems([...content, ...guide]).reduce(
       (sum, { itemId, count }) => sum + (WORTH[itemId] ?? 0) * count,
@@ -134,7 +134,7 @@ it("packs and guides bring what their labels promise", () => {
   expect(promises.filter(({ promised, brought }) => brought < promised)).toEqual([]);
 });
 
-it("no gift is shown as cheaper than it is: what was struck out is what its contents are worth", () => {
+it("the crossed-out price of a gift is never higher than the value of its contents", () => {
   const worthOf = (items: readonly string[]) =>
     parseItems(items).reduce((sum, { itemId, count }) => sum + (WORTH[itemId] ?? 0) * count, 0);
   const gifts = (tables.NewVIPData ?? []).filter(({ Consumenone }) => Consumenone.length > 0);
@@ -146,7 +146,7 @@ it("no gift is shown as cheaper than it is: what was struck out is what its cont
   expect(untrue).toEqual([]);
 });
 
-it("VIP levels bring what their page promises", () => {
+it("VIP levels grant what their page promises", () => {
   const usualWait = Number(tables.GlobalConfigData?.find(({ ID }) => ID === 105)?.Value);
   const brought = (bonus: string) => {
     const [property, value] = bonus.split(":");
@@ -158,15 +158,15 @@ it("VIP levels bring what their page promises", () => {
   );
 });
 
-it("no pack is on a shelf before its buyer can use all of it", () => {
+it("no pack is for sale before its buyer can use all of it", () => {
   const shelves = tables.StoreConfigData ?? [];
-  /** This shop stands beside the draw that its tickets are for. */
+  /** This shop is next to the draw that its tickets are for. */
   const LEGEND_SHOP = 15;
   const { record } = newcomer();
   const comesTooEarly = (content: string[], { condition, UnlockServerOpen }: Shelf): boolean => {
     const [, kind, value] = /^(\d):(\w+)/.exec(condition) ?? [];
     const [, stage = 0] = /1:(\d+)/.exec(condition) ?? [];
-    // One pack follows another.
+    // This pack follows another one.
     const before = kind === "2" && !stage && shelves.find(({ productId }) => productId === value);
     if (before) return comesTooEarly(content, before);
     record.MaxProgress = Number(stage);
@@ -184,7 +184,7 @@ it("no pack is on a shelf before its buyer can use all of it", () => {
   expect(early).toEqual([]);
 });
 
-it("whoever is short of something is offered packs that hold it", () => {
+it("packs that are offered for a missing item contain it", () => {
   const offers = (tables.ResourceJumpConfigData ?? []).flatMap(({ good_id, productgroup }) =>
     productgroup
       .filter(Boolean)
@@ -199,8 +199,8 @@ it("whoever is short of something is offered packs that hold it", () => {
   expect(useless).toEqual([]);
 });
 
-it("all packs of a day and a week together are less than another day of play", () => {
-  /** What a free player gets in a day of what makes heroes strong. */
+it("all daily and weekly packs together contain less than another day of play brings", () => {
+  /** What a free player earns per day, by item ID, of the items that strengthen heroes. */
   const free = { 11012001: 500, 11012002: 25, 11014001: 22, 11014002: 45, 11022009: 90, 11011003: 600 };
   const shelf = tables.StoreConfigData?.filter(({ storeID }) => Number(storeID) === 3) ?? [];
   const sold = shelf.flatMap(({ productId }) => {
@@ -217,7 +217,7 @@ it("all packs of a day and a week together are less than another day of play", (
   }
 });
 
-it("prices grow step by step, without a leap that nobody can follow", () => {
+it("prices grow step by step, without big jumps", () => {
   const relics = (tables.RemainsDrawData ?? []).map(({ Consume }) => Number(Consume[1]));
   const research = (tables.ResearchConfigData ?? []).map(({ OreCosts }) => steepest([1e9, ...OreCosts]));
   expect([steepest(relics) < 2.5, Math.max(...research) < 2.5]).toEqual([true, true]);
@@ -227,8 +227,8 @@ const bosses = (tables.FieldStateConfigData ?? []).filter(
   ({ Type, BossFieldID }) => Type === AppConst.MainFieldType && BossFieldID === -1,
 );
 
-it("whoever fights players grows all the way, each a little stronger than the one before", () => {
-  // What helps against bosses and small monsters helps against nobody else: a stronger companion would outlast his boss.
+it("enemies get stronger up to the end, in small steps", () => {
+  // Some bonuses only work against bosses and small monsters, so another companion would outlast its boss.
   const small = tables.NpcAttributeData?.filter(({ NPCType }) => NPCType === AppConst.MonsterType.Small);
   const companions = bosses.slice(FIRST_DAY).flatMap(({ UnitIDs }) => UnitIDs.split(";").slice(1));
   expect(companions.filter((id) => !small?.some(({ ID }) => ID === Number(id)))).toEqual([]);
@@ -246,7 +246,7 @@ it("whoever fights players grows all the way, each a little stronger than the on
 });
 
 it.each(["HPPower", "ATKPower"] as const)(
-  "no few levels of the road leap ahead of those around them (%s)",
+  "no short series of main-line levels is much harder than those around it (%s)",
   (power) => {
     const strengths = bosses.slice(FIRST_DAY).map((boss) => boss[power]);
     const FEW = 6;
@@ -259,11 +259,11 @@ it.each(["HPPower", "ATKPower"] as const)(
   },
 );
 
-it("nobody who came far while the road was shorter is driven from his place", () => {
+it("players who got far while the main line was shorter keep their place", () => {
   const held = (tables.FieldStateConfigData ?? []).filter(
     ({ ID, Type, BossFieldID }) => Type === AppConst.MainFieldType && BossFieldID > 0 && ID <= OLD_END,
   );
   expect(held.length).toBeGreaterThan(2000);
-  // Bosses stop him, the monsters in front of them never do.
+  // Bosses may stop these players, but the monsters before them never do.
   expect(Math.max(...held.map(({ HPPower }) => HPPower))).toBeLessThan(STRONG_THEN);
 });

@@ -9,7 +9,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Code } from "#server/game/refusal";
 import { socket } from "../protocol/scripted_socket";
 
-/** What the player and the screens hear, in its order. */
+/** What the player and the screens are told, in order. */
 const heard: unknown[] = [];
 vi.spyOn(GF, "showTip").mockImplementation((text) => void heard.push(text));
 Notifier.listen(GameEventType.GAME_DATA_ERROR, (messageId) => void heard.push(messageId));
@@ -20,12 +20,12 @@ beforeEach(() => {
   SystemInfo.backgroundAutoLogin = 1;
 });
 
-it("says why the server has refused, where the player can make something of it", () => {
+it("says why the server has refused, if that helps the player", () => {
   for (const Code of [1102, 1202, 42, 0]) socket.answer("GloopUpgrade", { Code });
   expect(heard).toEqual(["i18n_1096", "i18n_1096"]);
 });
 
-it("has words for every refusal, unless the screens have their own", () => {
+it("has a text for every refusal, except those that the screens handle", () => {
   const { Ok, EventOver, WarSignUpClosed, FightLost, BarbecueNotDone, NoBarbecueFound } = Code;
   const ofScreens = [EventOver, WarSignUpClosed, FightLost, BarbecueNotDone, NoBarbecueFound];
   const codes = Object.values(Code).filter((code) => typeof code === "number");
@@ -37,19 +37,19 @@ it("has words for every refusal, unless the screens have their own", () => {
   ]);
 });
 
-it("tells the screens which request it was", () => {
+it("tells the screens which request has failed", () => {
   socket.answer("ErrorMsg", { Code: 13, Err_ProtoId: 5001 });
   expect(heard).toEqual(["i18n_1080", 5001]);
 });
 
-it("adds who the player is on the way into the game", () => {
+it("adds the player's ID while the game starts", () => {
   SystemInfo.backgroundAutoLogin = 0;
   UserInfo.userId = 4711;
   socket.answer("GloopUpgrade", { Code: 1 });
   expect(heard).toEqual([`i18n_1075\n errorcode: ${UserInfo.getEncryptUid()}`]);
 });
 
-it("asks for patience where rewards come without an ad, and stays with it", () => {
+it("asks for patience if rewards come without an ad, and continues to do so", () => {
   const refuse = (freedReceive?: boolean) => {
     Object.assign(SystemInfo, { freedReceive });
     socket.answer("GloopUpgrade", { Code: 1451 });

@@ -19,7 +19,7 @@ function take(ID: number, ExchangeCount: number) {
   sync();
 }
 
-it("knows what can still be taken", () => {
+it("knows which offers are still available", () => {
   const told: unknown[] = [];
   Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, (id) => void told.push(id));
   Notifier.listen(
@@ -37,7 +37,7 @@ it("knows what can still be taken", () => {
   expect(told).toEqual([23, true, everyFreeGem, false, everyFreeGem, true, false]);
 });
 
-it("takes an offer and shows what it brought, unless the server refuses", async () => {
+it("exchanges items and shows the reward, unless the server refuses", async () => {
   const first = GameDataExchange.exchangeIem(everyFreeGem);
   const second = GameDataExchange.exchangeIem(5, 3);
   const sent = () => socket.requests().map(({ fields }) => fields);
@@ -49,7 +49,7 @@ it("takes an offer and shows what it brought, unless the server refuses", async 
   expect(windows).toEqual([["reward_show_window", { rewards: [{ item: 11011001, count: 200 }] }]]);
 });
 
-it("finds the counters of the day where the server keeps them", () => {
+it("reads the daily counters from the server's record", () => {
   expect(GameDataCycle.getDailyCycleByType(1001)).toBeUndefined();
   addToMark(server, 1001, 3);
   sync();

@@ -12,16 +12,16 @@ export const tables = loadTablesFromFolder();
 
 export const clock = fakeClock();
 
-/** The player whom the managers under test see. */
+/** The player that the managers under test see. */
 export let player = new GameEntity.GamePlayer();
 
-/** Stands in for the manager of a feature; without one it is as if nothing had brought it. */
+/** Replaces the manager of a feature. Without `manager`, the feature is missing. */
 export function setManager(name: string, manager?: object) {
   if (manager) bus.subModules.set(name, manager);
   else bus.subModules.delete(name);
 }
 
-/** As the start of the game does it: the accessors first, then everybody else. */
+/** Publishes the tables as the game does at its start: the accessors first, then everything else. */
 export function publishTables(loaded: LoadedTables = tables) {
   buildConfigLoad(loaded);
   Notifier.trigger(GameEventType.CONFIG_LOADED, loaded);

@@ -17,7 +17,7 @@ import {
 } from "#scripts/game_data/tables/rank_reward_tables";
 import { ExchangeGoodsConfigData, StoreConfigData } from "#scripts/game_data/tables/shop_tables";
 
-/** Rows with only the columns that a case needs. */
+/** Returns rows with only the columns that a case needs. */
 function table(columns: string, ...rows: unknown[][]): never[] {
   return covertJson([columns.split(" "), ...rows]);
 }
@@ -27,7 +27,7 @@ const ids = (rows: { ID: number }[] | undefined) => rows?.map((row) => row.ID);
 afterEach(() => vi.restoreAllMocks());
 
 describe("rank rewards", () => {
-  it("are found by league and place, never by id", () => {
+  it("are found by league and rank, never by ID", () => {
     const rewards = new ChampionRewardsConfigData(
       table("ID DanId Ranking", [1, 5, "1,1"], [2, 5, "2,3"], [3, 5, "4,10"]),
     );
@@ -37,7 +37,7 @@ describe("rank rewards", () => {
     expect(rewards.getOne(1)).toBeUndefined();
   });
 
-  it("of the world boss reach to the next row, the last without end", () => {
+  it("of the world boss apply until the next row, and the last ones without a limit", () => {
     const rewards = new WorldBossRewardsConfigData(
       table(
         "SelfRank GuildRank SelfReward_1 SelfReward_2 GuildReward_1",
@@ -61,7 +61,7 @@ describe("rank rewards", () => {
     expect(rewards.getGuildRewards(1)[0]).toEqual({ min: 1, max: 4, reward: "g" });
   });
 
-  it("of the guild war are counted by war in the order of the table", () => {
+  it("of the guild war are listed by war, in table order", () => {
     const awards = new GVGAwardConfigData(
       table("ID RewardType WarIdStart", [1, 1, 5], [2, 1, 5], [3, 1, 1], [4, 1, 5], [5, 2, 1]),
     );
@@ -71,7 +71,7 @@ describe("rank rewards", () => {
     expect(new GVGAwardConfigData().getGuildRewards()).toBeUndefined();
   });
 
-  it("of the guild war are for every place, also for those behind the last", () => {
+  it("of the guild war exist for every rank, even after the last one", () => {
     const awards = new GVGAwardConfigData(
       table(
         "ID RewardType WarIdStart WarIdEnd RankSart RankEnd",
@@ -95,7 +95,7 @@ describe("rank rewards", () => {
 });
 
 describe("events", () => {
-  it("give bingo rewards by version, sorted", () => {
+  it("list bingo rewards by version, sorted", () => {
     const bingo = new BingoRewardConfigData(
       table("ID Version Type TypeParam", [1, 7, 1, 3], [2, 7, 1, 1], [3, 7, 1, 2], [4, 8, 1, 1]),
     );
@@ -104,13 +104,13 @@ describe("events", () => {
     expect(bingo.getRewardsByVersionType(9, 1)).toBeUndefined();
   });
 
-  it("tell how much experience a party level takes", () => {
+  it("know the experience that a party level takes", () => {
     const party = new PartyConfigData(table("ID experience", [1, 0], [2, 10], [3, 30]));
     expect(party.arr.map((level) => level.max)).toEqual([10, 20, -1]);
     expect(party.getOne(2)).toBe(party.arr[1]);
   });
 
-  it("reward the ranks of a party", () => {
+  it("have rewards for the ranks of a party", () => {
     const ranks = new PartyRankConfigData(
       table("ID RankSart RankEnd Items", [2, 2, 9, ["1:5"]], [1, 1, 1, ["1:9"]]),
     );
@@ -139,13 +139,13 @@ describe("the farm", () => {
     expect(crops.getLevelCfgByFruitIDAndExp(7, experience)?.level).toBe(level);
   });
 
-  it("knows no level of an unknown crop, and none above the last", () => {
+  it("has no level for an unknown crop, and none above the last one", () => {
     expect(crops.getExperienceByFruitID(7)).toBe(120);
     expect(crops.getExperienceByFruitID(8)).toBeUndefined();
     expect(crops.getCfgByFruitIDAndLevel(7, 4)).toBeUndefined();
   });
 
-  it("turns the wheel after so many waterings", () => {
+  it("knows how many waterings turn the wheel", () => {
     const special = new FarmSpclCropConfigData(table("ID turnTimes shareTimes", [101, "15,6,3", "18,9,6"]));
     expect([special.getTurningTimes(101, 2), special.getTurningTimes(101, 2, true)]).toEqual([6, 9]);
     expect([special.getTurningTimes(101, 4), special.getTurningTimes(1, 1)]).toEqual([undefined, undefined]);
@@ -153,7 +153,7 @@ describe("the farm", () => {
 });
 
 describe("the shop", () => {
-  it("reads what an exchange gives and costs", () => {
+  it("reads the items and the price of an exchange", () => {
     const goods = new ExchangeGoodsConfigData(
       table("ID exchangeItems exchangeCost", [1, "11:2,12:30", "5:600"], [2, "", "5:1"]),
     );
@@ -166,7 +166,7 @@ describe("the shop", () => {
     expect([goods.getFirstExchangeItem(2), goods.getCostItem(9)]).toEqual([undefined, undefined]);
   });
 
-  it("finds a product on its shelf only", () => {
+  it("finds a product only on its own shelf", () => {
     const store = new StoreConfigData(
       table("ID storeID productId", [1, "1", "a"], [2, "2", "b"], [3, "2", "a"]),
     );
@@ -176,7 +176,7 @@ describe("the shop", () => {
     expect([ids(store.getProductsByStoreId("2")), store.getProductsByStoreId(3)]).toEqual([[2, 3], []]);
   });
 
-  it("counts the pact's pages", () => {
+  it("counts the pages of the pacts", () => {
     const pacts = new ContractConfigData(table("ID ContractID", [101, 1], [102, 1], [201, 2]));
     expect([pacts.pageCnt, ids(pacts.getContractCfg(1)), pacts.getContractCfg(3)]).toEqual([
       2,
@@ -186,8 +186,8 @@ describe("the shop", () => {
   });
 });
 
-describe("what gloops wear and ride", () => {
-  it("adds an artifact's properties, the last of a name winning", () => {
+describe("equipment and mounts", () => {
+  it("lists an artifact's properties, and the last one with the same name counts", () => {
     const artifacts = new ArtifactConfigData(
       table("ID BattleAttributes", [1, ["HpProp:0.2", "", "MissProp:1", "HpProp:0.5"]]),
     );
@@ -195,7 +195,7 @@ describe("what gloops wear and ride", () => {
     expect(artifacts.getBattleAddProps(2)).toEqual({});
   });
 
-  it("knows whose look a fashion is", () => {
+  it("knows which hero a costume belongs to", () => {
     const fashions = new FashionConfigData(table("ID HeroID RoleID", [1, 100, 200], [2, 100, 201]));
     expect([fashions.getHeroId(201), fashions.getHeroId(100)]).toEqual([100, 100]);
     expect([ids(fashions.getHeroFashion(100)), fashions.getHeroFashion(101)]).toEqual([[1, 2], undefined]);

@@ -7,9 +7,9 @@ import { type BoxChoices, GameDataGoods, GoodsManager } from "#scripts/game_data
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { publishTables, server, sync, windows } from "./signed_in";
 
-/** Swords of quality 3, 5 and 7, which is the last one, and a wing. */
+/** Swords of quality 3, 5 and 7, of which the third is the last sword, and a wing. */
 const [PLAIN, FINE, LAST, WING] = [11031007, 11031014, 11031020, 11150001];
-/** Out of these the player chooses. */
+/** Boxes from which the player chooses an item. */
 const [HATS, SOCKS] = [11180301, 12000104];
 
 class Equipment extends GoodsManager {
@@ -33,7 +33,7 @@ afterEach(() => {
 });
 
 describe("copies", () => {
-  it("lead to the next level, in their number by kind and quality", () => {
+  it("lead to the next level, in numbers that depend on kind and quality", () => {
     expect([PLAIN, FINE, LAST, WING].map((id) => equipment.getMaxLevel(id))).toEqual([100, 100, 200, 1]);
     expect([1, 10, 99, 100].map((level) => equipment.getUpgradeByLevel(PLAIN, level))).toEqual([
       2, 15, 149, 100,
@@ -53,11 +53,11 @@ describe("copies", () => {
     [PLAIN, 100, 105, true],
     [LAST, 200, 9999, false],
     [LAST, 199, 9999, true],
-  ])("raise %i of level %i when there are %i: %s", (id, level, count, isEnough) => {
+  ])("raise item %i at level %i if there are %i: %s", (id, level, count, isEnough) => {
     expect(equipment.isGoodsCanUpgrade(goods(id, level, count))).toBe(isEnough);
   });
 
-  it("of nothing raise nothing", () => {
+  it("of no item raise nothing", () => {
     expect([equipment.isGoodsCanUpgrade(undefined), equipment.isReachMaxLevel(undefined)]).toEqual([
       false,
       false,
@@ -65,7 +65,7 @@ describe("copies", () => {
   });
 });
 
-it("tells once of a change, however many kinds there are", () => {
+it("reports a change once, however many kinds of items there are", () => {
   const told = vi.fn();
   Notifier.listen(GameEventType.GAME_DATA_GOODS, told);
   server.EquipManager.Equips.add(PLAIN, goods(PLAIN, 1, 0));
@@ -76,7 +76,7 @@ it("tells once of a change, however many kinds there are", () => {
   expect(told.mock.calls).toEqual([[]]);
 });
 
-it("reckons what owning an item is good for", () => {
+it("calculates the bonus for owning an item", () => {
   const bonus = (level: number, text: string) => equipment.calAddByLevel(level, text);
   expect(bonus(1, "AttackProp:0.015,0.0749,0.005,0:1")).toEqual({ add: 0.0749, prop: "AttackProp" });
   expect(bonus(100, "AttackProp:0.015,0.0749,0.005,0:1").add).toBeCloseTo(1.04341, 5);
@@ -90,7 +90,7 @@ it("reckons what owning an item is good for", () => {
   error.mockRestore();
 });
 
-describe("boxes out of which the player chooses", () => {
+describe("boxes with a choice", () => {
   const answer = (index: number, itemId: number, sure = true) => {
     const [, param] = windows.at(-1) as [string, { callback(answer: object): void }];
     param.callback({ index, itemId, sure });
@@ -107,7 +107,7 @@ describe("boxes out of which the player chooses", () => {
     expect(done.mock.calls).toEqual([[{ selectIdx: [2, 0], selectItemId: [11180204, 77] }]]);
   });
 
-  it("are left alone once the player closes one", () => {
+  it("aren't opened if the player cancels one of the choices", () => {
     const done = vi.fn();
     GameDataGoods.getOptionalBoxIdx([`${HATS}:1`, `${SOCKS}:1`], done);
     answer(0, 0, false);
@@ -116,13 +116,13 @@ describe("boxes out of which the player chooses", () => {
     expect([windows.length, done.mock.calls]).toEqual([1, [[{ selectIdx: [], selectItemId: [] }]]]);
   });
 
-  it("say what is in them", () => {
+  it("list their contents", () => {
     expect(GameDataGoods.getOptionBoxRewards(HATS).slice(0, 2)).toEqual([11180202, 11180203]);
     expect(GameDataGoods.getOptionBoxRewards(PLAIN)).toEqual([]);
   });
 });
 
-it("knows where the pictures of an item are", () => {
+it("knows the paths of an item's images", () => {
   const icons = [PLAIN, 11133011].map((id) => GameDataGoods.getItemIconPath(id));
   expect(icons).toEqual([`images/item/item_${PLAIN}`, "images/item/item_11133011"]);
   const frames = [LAST, 1].map((id) => GameDataGoods.getItemQualityPath(id));

@@ -9,7 +9,7 @@ import { newPlayer, player, publishTables, tables } from "./feature_managers";
 
 const ga = vi.spyOn(GALog, "ga").mockReturnValue();
 
-/** Step and what the server is told once it is over. */
+/** Steps, each with the progress that the server saves after it (0: none). */
 // biome-ignore format: the steps in their chains
 const steps: [id: number, reached: number][] = [
   [-2, 0], [10190, 0], [10203, 10204], [10204, 10215], [10210, 0], [10215, 10215], [10220, 10220],
@@ -29,7 +29,7 @@ function logIn(ID: number, Data = "") {
   socket.answer("Login", { Code: 0 });
 }
 
-/** What the server was told since the last call. */
+/** Returns the progress that was sent to the server since the last call. */
 const saved = () => socket.requests().map(({ values: [id, data] }) => [id, JSON.parse(`${data}`)]);
 
 beforeEach(() => {
@@ -51,7 +51,7 @@ it("waits for both the login and the tables", () => {
   expect(GameDataGuide.getNextGuideId()).toBe(10190);
 });
 
-it("saves how far the player is where a step says so, and always reports the step", () => {
+it("saves the progress after the steps that require it, and always reports the step", () => {
   logIn(0, '{"flag":2,"other":[1]}');
   expect([GameDataGuide.finishGuide(), saved()]).toEqual([10190, []]);
   expect([GameDataGuide.finishGuide(), saved()]).toEqual([10203, [[10204, { flag: 2, other: [1] }]]]);
@@ -61,12 +61,12 @@ it("saves how far the player is where a step says so, and always reports the ste
   ]);
 });
 
-it("passes over the steps that an automatic finish has made unnecessary", () => {
+it("skips the steps that an automatic finish has made unnecessary", () => {
   logIn(10203);
   expect(GameDataGuide.finishGuide(true)).toBe(10204);
   expect(GameDataGuide.getNextGuideId()).toBe(10220);
   expect([GameDataGuide.finishGuide(), GameDataGuide.finishGuide()]).toEqual([10220, undefined]);
-  // The services have lost him, and he begins anew.
+  // The server has lost the player, who starts again.
   newPlayer();
   player.timeManger.CreateTime++;
   socket.answer("Login", { Code: 0 });
@@ -79,7 +79,7 @@ it("ends for good when it is skipped", () => {
   expect([GameDataGuide.getNextGuideId(), saved()]).toEqual([0, [[99999, { flag: 0 }]]]);
 });
 
-it.each(["", "{", "null", "7", "[3]"])("takes saved data of %j for none", (data) => {
+it.each(["", "{", "null", "7", "[3]"])("ignores invalid saved data: %j", (data) => {
   logIn(5, data);
   expect([GameDataGuide.getGuideFlag("mine"), GameDataGuide.setGuideFlag("plant")]).toEqual([false, false]);
   expect([GameDataGuide.setGuideFlag(""), saved()]).toEqual([false, []]);
@@ -88,7 +88,7 @@ it.each(["", "{", "null", "7", "[3]"])("takes saved data of %j for none", (data)
   expect(saved()).toEqual([[5, { flag: 1 }]]);
 });
 
-it("knows the last defeat again after a restart", () => {
+it("remembers the last defeat after a restart", () => {
   logIn(5);
   const defeat = { power: 90, strength: 40, byFall: true };
   GameDataGuide.lastDefeat = defeat;
@@ -99,7 +99,7 @@ it("knows the last defeat again after a restart", () => {
   expect(GameDataGuide.lastDefeat).toEqual(defeat);
 });
 
-it("remembers what the player has just done", () => {
+it("remembers what the player has done last", () => {
   const facts = () => [GameDataGuide.hasClosedDrawReward(), GameDataGuide.mineDigged];
   expect(facts()).toEqual([false, false]);
   Notifier.trigger(GameEventType.MINE_FINISH_DIG);

@@ -14,7 +14,7 @@ beforeAll(async () => {
   game = await openGame();
 }, 60_000);
 
-it("equals the server's record, entry by entry, also after a cut during which much has changed", async () => {
+it("equals the server's record, entry by entry, even after many changes during a lost connection", async () => {
   const { players, service, signIn, cut, reopen } = startServices();
   signIn();
   await game.play(1);

@@ -59,7 +59,7 @@ describe("a login", () => {
     expect([told(), mirror.PlayerUid, UserInfo.playerId, requests()]).toEqual([[], 0, 5, []]);
   });
 
-  it("tells who plays, then that the record is there, and goes on with what was held", () => {
+  it("identifies the player, then reports that the record has loaded, and sends the requests that were held", () => {
     UserInfo.playerId = 77;
     const check = [1, 220101012, 3, 0, 0, new Uint8Array()];
     ClientMessageHandle.sendTcp(ClientProtocols.FightDataCheck, check);
@@ -82,7 +82,7 @@ describe("a login", () => {
     expect(ServerTime.TimeZoneID).toBe(2);
   });
 
-  it("leaves no trace of what the server has dropped meanwhile, and every object in its place", () => {
+  it("removes what the server has dropped in the meantime, and keeps every object", () => {
     stack(server, GEM, 5);
     stack(server, COIN, 7);
     server.StringPropMgr.nick = "Moss";
@@ -106,7 +106,7 @@ describe("a login", () => {
   });
 });
 
-it("tells the screens what a delta has changed, each thing once", () => {
+it("reports the changes of a delta to the screens, each of them once", () => {
   const told = heard([
     "GAME_DATA_USER",
     "GAME_DATA_CYCLE",
@@ -125,7 +125,7 @@ it("tells the screens what a delta has changed, each thing once", () => {
   server.BlessMgr.CurrBless.get(1)?.MsgReadFromBuffer({ 0: 1, 1: 2, 2: 3 });
   server.MaxProgress = 220101012;
   server.StringPropMgr.nick = "Fern";
-  // The second one is nothing that a screen shows.
+  // No screen shows the second one.
   setValue("AttackProp", 12);
   setValue("PickGetProp", 12);
   sync();
@@ -181,14 +181,14 @@ describe("fighting power", () => {
     [10_000, 10_005, undefined],
     [100, 0, undefined],
     [0, 0, undefined],
-  ])("that goes from %d to %d opens %s", (before, after, name) => {
+  ])("that changes from %d to %d opens %s", (before, after, name) => {
     setValue("HpProp", before);
     logIn();
     GameDataPlayer.handleGameData();
     pass(1);
     windows.length = 0;
     setValue("HpProp", after);
-    // A change of its own, which makes nobody stronger.
+    // An unrelated change, which doesn't affect the power.
     setValue("MoveSpeedProp", after + 1);
     sync();
     expect(windows).toEqual([]);
@@ -196,7 +196,7 @@ describe("fighting power", () => {
     expect(windows).toEqual(name ? [[name, { newFP: after, changeFP: after - before }]] : []);
   });
 
-  it("is spoken of once in a while", () => {
+  it("is announced at intervals", () => {
     const changeTo = (value: number) => {
       setValue("HpProp", value);
       sync();
@@ -212,7 +212,7 @@ describe("fighting power", () => {
     expect(windows[1][1]).toEqual({ newFP: 400, changeFP: 100 });
     expect(GameDataPlayer.getFP()).toBe(400);
 
-    // Whoever draws again and again from the window with his wins hears of it once, and not of what came and went.
+    // After repeated draws from the reward window, only the total change is announced, unless it is 0.
     for (const powers of [
       [500, 650],
       [800, 650],
@@ -231,7 +231,7 @@ describe("fighting power", () => {
 });
 
 describe("a property", () => {
-  it("is worth at home what the server makes of it", () => {
+  it("has the same value in the client as on the server", () => {
     const player = newcomer();
     const names = (tables.GoldConsumeConfigData ?? []).map(({ PropName }) => PropName);
     for (const [place, name] of names.entries()) prop(player.record, name).Level = 10 * place + 1;
@@ -253,7 +253,7 @@ describe("a property", () => {
     };
     setBonuses("AttackProp", 7, { 1: 0.5, 18: 0.1 });
     setBonuses("CritProp", 7, { 1: 0.5, 18: 0.1 });
-    // Recovery shares the areas of life, and nothing else.
+    // Recovery shares the areas of health, and nothing else.
     setBonuses("RecoverProp", 7, { 1: 9 });
     setBonuses("HpProp", 1, { 1: 1, 18: 0.2 });
     sync();
@@ -271,14 +271,14 @@ describe("a property", () => {
     expect([worth(0.5), worth(1.5)]).toEqual([bare, 1.5 * bare]);
   });
 
-  it("that nobody knows is worth nothing", () => {
+  it("that doesn't exist has the value 0", () => {
     const error = vi.spyOn(console, "error").mockReturnValue();
     expect(GameDataPlayer.getGamePlayerPropValue("constructor")).toBe(0);
     expect(error.mock.calls[0].join(" ")).toContain("不存在此属性！ constructor");
     error.mockRestore();
   });
 
-  it("rises at once on the way into the game, and later when the server says so", () => {
+  it("rises immediately while the game starts, and later only when the server says so", () => {
     GameDataPlayer.setGamePlayerProp("AttackProp", 5);
     const { Level, Value } = mirror.AttackProp;
     expect([Level, Value]).toEqual([5, GameDataPlayer.calLocalPropValue("AttackProp", 5)]);
@@ -290,7 +290,7 @@ describe("a property", () => {
 });
 
 describe("coins", () => {
-  it("won and spent since the server last told count, and are handed in with an upgrade", () => {
+  it("won and spent since the last update count, and are reported with an upgrade", () => {
     stack(server, COIN, 100);
     sync();
     GameDataPlayer.addCoinCount += 30;
@@ -308,7 +308,7 @@ describe("coins", () => {
     expect([GameDataPlayer.getItemCount(COIN), addCoinCount, useCoinCount]).toEqual([110, 0, 0]);
   });
 
-  it("won are kept, and nothing is spent, while nobody can hear of an upgrade", async () => {
+  it("won are kept, and none are spent, while an upgrade can't be sent", async () => {
     GameDataPlayer.addCoinCount = 30;
     GameDataPlayer.useCoinCount = -20;
     socket.lose();
@@ -318,10 +318,10 @@ describe("coins", () => {
     socket.open();
   });
 
-  it("won go into the bag when the fight reports them", () => {
+  it("won are added to the bag when the fight reports them", () => {
     const told = heard(["GAME_DATA_USER"]);
     GameDataPlayer.addCoinCount = 30;
-    // The item is new in the bag, and no news.
+    // The item is new in the bag, but isn't announced.
     expect([mirror.robTheCoin?.(), GameDataPlayer.getItemCount(COIN), told()]).toEqual([30, 30, []]);
     GameDataPlayer.addCoinCount = 5;
     const toldMore = heard(["GAME_DATA_USER"]);
@@ -332,7 +332,7 @@ describe("coins", () => {
   });
 });
 
-it("looks for mounts outside of the bag", () => {
+it("counts mounts outside of the bag", () => {
   const mount = MOUNT as number;
   stack(server, mount, 1);
   server.MountMgr.MountSkins.add(mount, Object.assign(new GameEntity.GameGoods(), { ID: mount, Count: 3 }));
@@ -361,7 +361,7 @@ it.each([
   },
 );
 
-describe("the profile of another network", () => {
+describe("the profile from a social network", () => {
   const profile = { nickName: "Ada", avatarUrl: "ada.png" };
   const tooLong = { ...profile, nickName: "Ada Lovelace" };
   const both = { nick: "Ada", image_url: "ada.png" };
@@ -377,7 +377,7 @@ describe("the profile of another network", () => {
     ["ON_UPLOAD_SNS_USER_INFO", { image_url: "me.png" }, tooLong, TIP],
     ["ON_UPLOAD_SNS_USER_INFO", { image_url: "me.png" }, profile, face],
     ["ON_UPLOAD_SNS_USER_INFO", { nick: "Moss" }, tooLong, face],
-  ] as const)("%s to a player with %j: %j", (event, known, info, result) => {
+  ] as const)("%s for a player with %j results in %j", (event, known, info, result) => {
     const tip = vi.spyOn(GF, "showTip").mockReturnValue();
     Object.assign(server.StringPropMgr, known);
     sync();

@@ -22,13 +22,13 @@ const cardOf = (playerId: number, scene = socialScene.chat) =>
 const asked = () => socket.requests().map(({ values }) => values);
 const answer = (id: number, fp = 0) => socket.answer("DisplayCardInfo", { Code: 0, Data: { 0: id, 5: fp } });
 
-it("keeps a card for five minutes, whoever asks for it", async () => {
+it("keeps a card for five minutes, for all its readers", async () => {
   const first = cardOf(7);
   expect(asked()).toEqual([[7, socialScene.chat]]);
   answer(7, 100);
   (await first).Fp = 1;
   clock.advance(299_000);
-  // A record of its own: what one reader does with it, another one does not see.
+  // Each reader gets a copy, so that its changes don't affect the others.
   expect((await cardOf(7, socialScene.guild)).Fp).toBe(100);
   expect(asked()).toEqual([]);
   clock.advance(1000);
@@ -38,7 +38,7 @@ it("keeps a card for five minutes, whoever asks for it", async () => {
   expect((await next).Fp).toBe(200);
 });
 
-it("gives each of two who ask at once the right card", async () => {
+it("returns the right card to each of two simultaneous requests", async () => {
   const cards = [cardOf(7), cardOf(8)];
   answer(7);
   answer(8);
@@ -46,7 +46,7 @@ it("gives each of two who ask at once the right card", async () => {
   expect(GameDataSocial.dealUserData(GameDataSocial.socialData[8]?.userData ?? {}).PlayerUid).toBe(8);
 });
 
-it("brings a card that was lost with its connection after the next login", async () => {
+it("requests a card again after the next login if the connection was lost", async () => {
   const card = cardOf(7);
   socket.lose();
   await setImmediate();
@@ -61,7 +61,7 @@ it("brings a card that was lost with its connection after the next login", async
   expect((await card).PlayerUid).toBe(7);
 });
 
-it("keeps no card that was refused, or that is another player's", async () => {
+it("doesn't keep a card that was refused or that belongs to another player", async () => {
   const refused = cardOf(7);
   socket.answer("DisplayCardInfo", { Code: 12 });
   await expect(refused).rejects.toBe(12);
@@ -71,7 +71,7 @@ it("keeps no card that was refused, or that is another player's", async () => {
   expect(GameDataSocial.socialData).toEqual({});
 });
 
-it("makes up the card of a robot", async () => {
+it("generates the card of a robot", async () => {
   const robot = { scene: socialScene.pvp, isRobot: true, userName: "Robbi", headUrl: "head", serverId: 3 };
   const card = await GameDataSocial.getUserInfoById({ ...robot, playerId: -4 });
   expect(card).toMatchObject({

@@ -26,7 +26,7 @@ core.setModule("LoginManager", login);
 const time = fakeClock();
 let shown: string[];
 let wanting: string[];
-/** Those who find that they have nothing to say any more. */
+/** Popups that turn out to have nothing to show any more. */
 let late: string[];
 let isTaught: boolean;
 let rows: TableRow<"PopqueueConfigData">[];
@@ -61,7 +61,7 @@ beforeEach(() => {
   reported.mockClear();
   ViewManager.windows = [];
   Object.assign(queue, { stage: 0, offers: new Map() });
-  // Until the last test's greeting is forgotten.
+  // Wait until the popup of the last test is forgotten.
   pass(1);
 });
 
@@ -78,7 +78,7 @@ function closeWindow(isLast = true, name = "") {
   pass(0.3);
 }
 
-it("shows whatever wants to greet, one after another as the table has them, and reports each", () => {
+it("shows all requested popups one after another in table order, and reports each", () => {
   const names = rows.map(({ name }) => name);
   wanting = names;
   queue.startCollectWindow();
@@ -92,7 +92,7 @@ it("shows whatever wants to greet, one after another as the table has them, and 
   );
 });
 
-it("lets the player go after what was earned, until another window closes", () => {
+it("pauses after the idle reward until another window closes", () => {
   queue.startCollectWindow();
   closeWindow();
   expect(shown).toEqual(["FreeADsWeek", "idle_reward"]);
@@ -102,7 +102,7 @@ it("lets the player go after what was earned, until another window closes", () =
   expect(shown).toEqual(["FreeADsWeek", "idle_reward", "battlepass"]);
 });
 
-it("goes on after a boss, unless the player has opened a window of his own by then", () => {
+it("continues after a boss fight, unless the player has opened a window in the meantime", () => {
   queue.startCollectWindow();
   reserve("boss", 10);
   closeWindow();
@@ -118,7 +118,7 @@ it("goes on after a boss, unless the player has opened a window of his own by th
   expect(shown).toEqual(["FreeADsWeek", "idle_reward"]);
 });
 
-it("lets what a greeting has led to come before the next one", () => {
+it("shows what a popup has led to before the next popup", () => {
   queue.startCollectWindow();
   reserve("result", 0.1);
   inTurn("news", () => {
@@ -132,14 +132,14 @@ it("lets what a greeting has led to come before the next one", () => {
   expect(shown).toEqual(["FreeADsWeek", "boxes", "idle_reward"]);
 });
 
-it("passes over whoever has nothing to say any more, without marking him as shown", () => {
+it("skips a popup that has nothing to show any more, without marking it as shown", () => {
   late = ["FreeADsWeek"];
   queue.startCollectWindow();
   expect(shown).toEqual(["idle_reward"]);
   expect(reported).toHaveBeenCalledOnce();
 });
 
-it("leaves out what was shown today, but for what may come again", () => {
+it("skips popups that were shown today, except those that may be repeated", () => {
   wanting.push("blessing");
   for (const { ID } of rows) player.CycleManager.add(`1_${ID}`, { CurrValue: 1 } as never);
   queue.startCollectWindow();
@@ -157,7 +157,7 @@ it.each(["result", "fight", "boss"] as const)("waits until a %s is over", (reaso
   expect(shown).toEqual(["FreeADsWeek"]);
 });
 
-it("waits until a lesson is over, but for no window", () => {
+it("waits until a lesson is over, but not for windows", () => {
   isTaught = true;
   ViewManager.windows = [{} as never];
   queue.startCollectWindow();
@@ -168,7 +168,7 @@ it("waits until a lesson is over, but for no window", () => {
   expect(shown).toEqual(["FreeADsWeek"]);
 });
 
-it.each([1, 2])("holds up no lesson when nobody has anything to say (way %i)", (way) => {
+it.each([1, 2])("doesn't delay lessons if there is nothing to show (type %i)", (way) => {
   SystemInfo.popType = way;
   wanting = [];
   ViewManager.windows = [{} as never];
@@ -176,7 +176,7 @@ it.each([1, 2])("holds up no lesson when nobody has anything to say (way %i)", (
   expect(mustWait("lesson")).toBe(false);
 });
 
-it("holds up no lesson in the window that it came to, once it is closed", () => {
+it("no longer delays a lesson in the window below once the popup is closed", () => {
   const lesson = [{} as never];
   ViewManager.windows = lesson;
   queue.startCollectWindow();
@@ -187,7 +187,7 @@ it("holds up no lesson in the window that it came to, once it is closed", () => 
   expect(mustWait("lesson")).toBe(false);
 });
 
-it("shows a single window where it is told to, and opens the sign-in calendar late rather than never", () => {
+it("shows a single popup if configured, and opens the sign-in calendar late rather than never", () => {
   SystemInfo.popType = 1;
   queue.startCollectWindow();
   closeWindow();
@@ -197,7 +197,7 @@ it("shows a single window where it is told to, and opens the sign-in calendar la
   expect(shown).toEqual(["FreeADsWeek", "7days_login"]);
 });
 
-it("greets anew with each day, as soon as the last one's greeting is closed", () => {
+it("starts again every day, as soon as the popup of the day before is closed", () => {
   for (let day = 0; day < 2; day++) {
     time.shiftWall(ServerTime.getTomorrowZeroTime().msec - ServerTime.getServerTimeMS());
     Notifier.trigger(FrameEvent.TIME_ZERO);
@@ -212,7 +212,7 @@ it("greets anew with each day, as soon as the last one's greeting is closed", ()
   expect(shown.slice(2), "what was earned lets him go on this day as well").toEqual(["idle_reward"]);
 });
 
-it("greets whoever has slept through midnight as soon as he is logged in again", () => {
+it("starts after the next login if the player was away at midnight", () => {
   time.shiftWall(8 * TIME_ONE_HOUR_MSEC);
   Notifier.trigger(FrameEvent.TIME_ZERO);
   pass(1);
@@ -227,7 +227,7 @@ it("greets whoever has slept through midnight as soon as he is logged in again",
   expect(shown).toEqual(["FreeADsWeek"]);
 });
 
-it("waits for the last answer of a new day, also when a greeting of the old one was still to come", () => {
+it("waits for the last feature on a new day, even if a popup of the old day was still due", () => {
   reserve("boss", 10);
   queue.startCollectWindow();
   queue.expectGreeting();
@@ -241,7 +241,7 @@ it("waits for the last answer of a new day, also when a greeting of the old one 
   expect(shown).toEqual(["FreeADsWeek", "idle_reward"]);
 });
 
-it("keeps questions until no window is open and no result is due, whatever the device's clock says", () => {
+it("delays questions until no window is open and no result is due, whatever the device's clock says", () => {
   const question = vi.fn();
   ViewManager.windows = [{} as never];
   inTurn("question", question);
@@ -254,7 +254,7 @@ it("keeps questions until no window is open and no result is due, whatever the d
   expect(question).toHaveBeenCalledOnce();
 });
 
-it("a greeting that fails does not hold up the next one", () => {
+it("a popup that fails doesn't hold up the next one", () => {
   const errors = vi.spyOn(console, "error").mockReturnValue();
   isTaught = true;
   const next = vi.fn();

@@ -14,14 +14,14 @@ import { newPlayer, player, publishTables, tables } from "./feature_managers";
 const windows: ViewRequest[] = [];
 Notifier.listen(FrameEvent.VIEW_EVENT, (request) => windows.push(request));
 
-/** Answers come at once, what they lead to a moment later. */
+/** Sends a response, and waits for what it leads to. */
 async function answer(...message: Parameters<typeof socket.answer>) {
   socket.answer(...message);
   await new Promise(setImmediate);
 }
 
 beforeEach(async () => {
-  // Whatever a test has left in flight ends with a new connection.
+  // A new connection ends all requests that a test has left open.
   socket.open();
   await answer("Login", { Code: 0 });
   scheduler.step(0);
@@ -35,10 +35,10 @@ beforeEach(async () => {
   publishTables();
 });
 
-/** A player in the list by its stage. */
+/** An entry in the ranking of players by stage. */
 const image = (id: number, stage: number) => ({ 0: id, 1: stage, 5: `player ${id}`, 11: 3, 12: 4 });
 
-it("is offered on the servers that have one, to those who have opened it", () => {
+it("is offered on the configured servers, to players who have unlocked it", () => {
   const bounds = (Value: string) => {
     publishTables({ ...tables, GlobalConfigData: [{ ID: 20, Value, Desc: "" }] as never });
     return [1, 2, 5, 6].filter((server) => {
@@ -61,7 +61,7 @@ it("is offered on the servers that have one, to those who have opened it", () =>
 });
 
 describe("the players", () => {
-  it("stand by their progress, the first three on the podium", async () => {
+  it("are sorted by progress, with the first three on the podium", async () => {
     GameDataRankList.showWindow();
     expect(socket.requests().map(({ info }) => info.className)).toEqual([
       "Get_guild_fp_rank",
@@ -87,7 +87,7 @@ describe("the players", () => {
     expect(windows).toEqual([{ action: "show", name: "rank_list_window", param: undefined }]);
   });
 
-  it("include the own one, who may be too far behind for the list", async () => {
+  it("include the player, whose rank may be too low for the list", async () => {
     const gloop = Object.assign(new GameEntity.GameGloop(), { ID: 19010003, FashionId: 8 });
     vi.spyOn(GameDataRole, "getBattleRole").mockReturnValue(gloop);
     player.DecorateManager.UsingTitle = 5;
@@ -98,7 +98,7 @@ describe("the players", () => {
     expect([GameDataRankList.getTopPlayer().length, GameDataRankList.getNormalPlayerList()]).toEqual([1, []]);
   });
 
-  it("stay as they were when the server refuses", async () => {
+  it("stay unchanged if the server refuses", async () => {
     GameDataRankList.showWindow();
     await answer("Get_progress_rank", { Code: 9 });
     expect([GameDataRankList._rankInfo.length, GameDataRankList._selfRankInfo, windows]).toEqual([
@@ -112,7 +112,7 @@ describe("the players", () => {
 describe("the guilds", () => {
   const RankInfo = { 1: { 0: 71, 4: 900 }, 2: { 0: 72, 4: 1000 } };
 
-  it("stand in the server's order, once, however often they were asked for", async () => {
+  it("have the server's order, and are listed once, however often they were requested", async () => {
     const done = vi.fn();
     void GameDataRankList.requestGuildFpRankInfo(done);
     void GameDataRankList.requestGuildFpRankInfo(done);
@@ -127,7 +127,7 @@ describe("the guilds", () => {
     expect(done).toHaveBeenCalledTimes(2);
   });
 
-  it("include the own one, put together from its members", async () => {
+  it("include the player's own guild, calculated from its members", async () => {
     GameDataRankList.showWindow();
     await answer("Get_guild_fp_rank", { Code: 0, RankIndex: 0, RankInfo });
     expect(socket.requests().map(({ info }) => info.className)).not.toContain("GuildMainInfo");
@@ -142,7 +142,7 @@ describe("the guilds", () => {
     expect(GameDataRankList._selfRankFpInfo).toMatchObject({ GuildId: 73, GuildName: "Own", GuildFp: 12 });
   });
 
-  it("open the one that was asked for, never another", async () => {
+  it("open the requested one, never another", async () => {
     void GameDataRankList.openOtherGuild(71);
     void GameDataRankList.openOtherGuild(72);
     await answer("GuildMainInfoOther", { Code: 0, Data: { 0: 71 } });

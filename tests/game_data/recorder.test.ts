@@ -20,7 +20,7 @@ core.setModule("RecorderManager", platform);
 
 const tip = vi.spyOn(GF, "showTip").mockReturnValue();
 const box = vi.spyOn(GF, "msgBox").mockReturnValue();
-/** What the button shows: whether a recording runs. */
+/** States that the button has shown: whether a recording is running. */
 const looks: boolean[] = [];
 Notifier.listen(GameEventType.RECORDING_STATUS_CHANGED, () => {
   looks.push(GameDataByteRecorder._cur_status === RECORD_STATUS.RECORDING);
@@ -63,7 +63,7 @@ it("offers to share each clip once", () => {
   expect(tip.mock.calls).toEqual([["i18n_738"], ["i18n_739"]]);
 });
 
-it("records only with permission, and goes back to the start without", () => {
+it("records only with permission, and returns to its initial state without", () => {
   SystemInfo.checkScreenRecordAuth = 1;
   const decide = (granted: boolean) => platform.hasScreenRecordAuth.mock.lastCall?.[0](granted);
   start();
@@ -81,7 +81,7 @@ it("records only with permission, and goes back to the start without", () => {
   expect(platform.startRecorder).toHaveBeenCalledTimes(1);
 });
 
-it("does nothing out of turn", () => {
+it("ignores calls in the wrong order", () => {
   GameDataByteRecorder.startRecording();
   GameDataByteRecorder.endRecording();
   expect([platform.startRecorder, platform.stopRecorder].map((call) => call.mock.calls)).toEqual([[], []]);

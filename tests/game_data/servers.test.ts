@@ -34,7 +34,7 @@ const regions = () => GameDataServer.getRegionList().map(({ ID }) => ID);
 const serversOf = (region: number) =>
   GameDataServer.getRegionServerList(region).map(({ ServerId }) => ServerId);
 
-it("knows nothing but the way to recent servers before the list has come", () => {
+it("only has an entry for recent servers before the list has arrived", () => {
   expect(GameDataServer.getRegionList()).toEqual([{ ID: 0, Name: "i18n_1157" }]);
   expect([serversOf(0), GameDataServer.getServer(1), GameDataServer.selectRegionId]).toEqual([
     [],
@@ -43,7 +43,7 @@ it("knows nothing but the way to recent servers before the list has come", () =>
   ]);
 });
 
-it("puts what is new and what was played last in front", () => {
+it("lists new and recently played servers first", () => {
   const ServerList = { 3: { 0: 3, 3: 100 }, 41: { 0: 41, 3: 200, 4: 12.5 } };
   socket.answer("MultiServerList", { Code: 0, CurOpenServerId: 45, ServerList });
   expect(regions()).toEqual([0, 3, 2, 1]);
@@ -57,7 +57,7 @@ it("puts what is new and what was played last in front", () => {
   expect(regions()).toHaveLength(1 + (tables.MultiServerPartitionConfigData?.length ?? 0));
 });
 
-it("keeps what it knows when the server refuses, and tells those who wait", () => {
+it("keeps its data if the server refuses, and notifies its listeners", () => {
   socket.answer("MultiServerList", { Code: 5 });
   expect([GameDataServer.curOpenServerId, serversOf(0)]).toEqual([45, [41, 3]]);
   expect(told).toHaveBeenCalledTimes(1);
@@ -75,7 +75,7 @@ it("restarts on the server that the player has chosen", () => {
   expect(storage.setItem).not.toHaveBeenCalled();
 });
 
-it("ends the game for a player whom the server has moved", () => {
+it("ends the game for a player who was moved to another server", () => {
   Notifier.trigger(GameEventType.SERVER_SWITCHED);
   boxes[0].okCallback();
   expect(storage.setItem).toHaveBeenCalledExactlyOnceWith("PlayerAssetsKey", "");

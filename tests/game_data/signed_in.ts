@@ -13,21 +13,21 @@ import { publishTables } from "./feature_managers";
 
 export { publishTables, setManager, tables } from "./feature_managers";
 
-// The real record again, not the one of the managers that are tested alone.
+// Restore the real record, which replaces the one for managers that are tested alone.
 Reflect.deleteProperty(GameDataPlayer, "getGamePlayer");
 publishTables();
 GameDataPlayer.init();
 
-/** The record as the server has it. Change it, then let the client know with `logIn` or `sync`. */
+/** The player's record on the server. After a change, update the client with `logIn` or `sync`. */
 export let server: GamePlayer;
 
-/** The windows that were asked for, each with what it is to show. */
+/** Requested windows, each with its parameters. */
 export const windows: [name: string, param: unknown][] = [];
 Notifier.listen(FrameEvent.VIEW_EVENT, ({ name, param }: ViewRequest) => {
   windows.push([`${name}`, param]);
 });
 
-/** What the operators were told. */
+/** Reports to the operators. */
 export const reports = vi.spyOn(GALog, "ga").mockReturnValue(undefined);
 
 export function logIn(record = server) {

@@ -1,12 +1,13 @@
-/** What exists under a name: the values of "Table.Column ...". */
+/** Columns as "Table.Column", separated by spaces. */
 type Places = string;
 
 export interface Reference {
   what: string;
+  /** Columns that contain all valid names. */
   exists: Places;
-  /** How the name looks in a cell. */
+  /** Finds the names within a cell. */
   looks: RegExp;
-  /** "Table.Column ..."; "Table.*" for all its cells, "*" for all cells of all tables. */
+  /** Columns that use the names. "Table.*" stands for all cells of a table, "*" for those of all tables. */
   where: Places;
 }
 
@@ -14,7 +15,7 @@ const number = /(?<![\d.-])[1-9]\d*(?![\d.])/g;
 const word = /[A-Za-z]\w*/g;
 
 export const references: Reference[] = [
-  // Names that tell by themselves what they mean.
+  // Names that can be recognized by their form.
   {
     what: "item",
     exists:
@@ -45,7 +46,7 @@ export const references: Reference[] = [
     where: "GuideConfigData.* UnlockSystemData.UnlockCondition StoreConfigData.popcondition",
   },
 
-  // The fight.
+  // Fights.
   {
     what: "stage",
     exists: "FieldStateConfigData.ID",
@@ -219,7 +220,7 @@ export const references: Reference[] = [
     where: "ChampionEnemyConfigData.RobotId",
   },
 
-  // What players collect and grow.
+  // What players collect and upgrade.
   { what: "content", exists: "BoxRewardConfigData.ID", looks: number, where: "BoxConfigData.rewards" },
   { what: "next gear", exists: "EquipmentConfigData.ID", looks: number, where: "EquipmentConfigData.NextId" },
   { what: "next pet", exists: "PartnerConfigData.ID", looks: number, where: "PartnerConfigData.NextId" },

@@ -22,10 +22,10 @@ const texts = readdirSync(folder)
   .map((line) => line.split("\t"));
 const textKeys = new Set(texts.map(([key]) => key));
 
-/** A price, a chance, a length of time, a strength or a number of items below zero. */
+/** A negative price, chance, duration, strength or number of items. */
 const NEGATIVE = /"\w*(?:[Pp]rice|[Ww]eight|[Cc]ost|RunTime|RestTime|Power)":-[^,]+|\b1[12]\d{6}[:,]-\d+/g;
 
-/** Items whose numbers can't be read, as after a slip of the finger. */
+/** Items whose count can't be read because of a typo. */
 const UNREADABLE = /"1[12]\d{6}:(?!\d+(?:,\d+:\d+)*")[^"]*"/g;
 
 function columnsOf(places: string): [table: string, column: string][] {
@@ -38,11 +38,11 @@ function twice(names: unknown[]) {
   return names.filter((name) => seen.has(name) || !seen.add(name));
 }
 
-/** Where a fault is, for whoever has to find it: table, row and column. */
+/** Describes where a fault is: table, row and column. */
 const placeOf = (table: string, row: Row, value: string) =>
   `${table} ${row.ID}, ${Object.keys(row).find((column) => JSON.stringify(row[column]).includes(value))}`;
 
-/** Every name that looks like `looks` and does not exist. */
+/** Returns every name that matches `looks` but doesn't exist. */
 function gaps(what: string, exists: Set<string>, looks: RegExp, where: string): string[] {
   const found: string[] = [];
   for (const [table, column] of columnsOf(where)) {
@@ -63,7 +63,7 @@ function valuesOf(places: string): Set<string> {
 }
 
 describe("the data tables", () => {
-  it("have whole rows, and each id once", () => {
+  it("have complete rows, and unique IDs", () => {
     const faults = readdirSync(folder).flatMap((file) => {
       if (!file.endsWith(".json")) return [];
       const [columns, ...rows] = [JSON.parse(read(file))].flat();
@@ -79,7 +79,7 @@ describe("the data tables", () => {
     expect(faults).toEqual([]);
   });
 
-  it("have the columns that their row types name", () => {
+  it("have the columns of their row types", () => {
     const types = source("tables/table_rows.ts").matchAll(/^ {2}(\w+): \{([^}]*?)\};?$/gm);
     const named = new Map(
       [...types].map(([, table, body]) => [table, [...body.matchAll(/(\w+):/g)].map(([, column]) => column)]),
@@ -89,7 +89,7 @@ describe("the data tables", () => {
     }
   });
 
-  it("name only texts, properties and words of the fight that exist", () => {
+  it("only use texts, properties and battle terms that exist", () => {
     const properties = new Set(Object.keys(GameDataConst.FightBaseProp));
     const words = new Set(Object.values({ ...fightWords, ...skillWords }).flatMap(Object.keys));
     expect(gaps("word of the fight", words, /\bE[A-Z]\w+_\w+/g, "*")).toEqual([]);
@@ -97,14 +97,14 @@ describe("the data tables", () => {
     expect(gaps("property", properties, /[A-Z]\w*Prop(?=:)/g, "*")).toEqual([]);
   });
 
-  it("name only things that exist", () => {
+  it("only refer to things that exist", () => {
     const found = references.flatMap(({ what, exists, looks, where }) =>
       gaps(what, valuesOf(exists), looks, where),
     );
     expect(found).toEqual([]);
   });
 
-  it("have a picture for whatever they show", () => {
+  it("have an image for everything that they show", () => {
     const files = readdirSync(resources, { recursive: true }).map(String);
     const pictures = new Set(files.map((file) => file.replaceAll("\\", "/").replace(/\.\w+$/, "")));
     expect(gaps("picture", pictures, /(?:images|animation)\/[^"]+/g, "*")).toEqual([]);
@@ -124,7 +124,7 @@ describe("the data tables", () => {
     expect(missing).toEqual([]);
   });
 
-  it("have no prices below zero, no counts that can't be read, and nothing that ends before it begins", () => {
+  it("have no negative prices, no unreadable counts, and nothing that ends before it begins", () => {
     const inOrder = (dates: string[]) => dates.every((date, i) => i === 0 || dates[i - 1] <= date);
     const faults = Object.entries(tables).flatMap(([table, rows]) =>
       [rows].flat().flatMap((row) => {
@@ -140,7 +140,7 @@ describe("the data tables", () => {
     expect(faults).toEqual([]);
   });
 
-  it("let a gloop protect the one in front: nobody strikes at a supporter", () => {
+  it("let gloops protect the one in front, because supporters are never attacked", () => {
     const { SkillDataConfigData: skills, StateDataConfigData: states } = tables;
     const protects = /RegDmgHandler|DecreasedDmgProp|AddHP/;
     const shields = states.filter((row) => protects.test(`${row.Effects} ${row.RoundActions}`));
@@ -153,7 +153,7 @@ describe("the data tables", () => {
     expect(selfish.map(({ ID }) => ID)).toEqual([]);
   });
 
-  it("lead from each quest to the next by its id", () => {
+  it("use consecutive IDs for quests that follow each other", () => {
     const { TaskConfigData: quests, TaskPoolConfigData: pools } = tables;
     const faults = pools
       .filter(({ nextType }) => nextType === "next")
@@ -166,7 +166,7 @@ describe("the data tables", () => {
     );
   });
 
-  it("lay no more prizes on a board of heroes than it has places", () => {
+  it("don't have more prizes on a board of heroes than it has slots", () => {
     const crowded = tables.HeroDrawData.filter(({ ID }) => {
       const prizes = tables.HeroDrawProbData.filter(({ cardPoolId }) => cardPoolId === ID);
       return prizes.length > 10 || prizes.filter(({ special }) => special).length > 4;
@@ -181,19 +181,19 @@ describe("the data tables", () => {
     ["ChampionRewardsConfigData", "DanId"],
     ["MineFightRewardsConfigData", "DanId"],
     ["UltimateAdventurerRewardConfigData", "ActId"],
-  ])("%s has a prize for whoever is last, however many compete", (table, league) => {
+  ])("%s has a prize for the last rank, however many compete", (table, league) => {
     const lastRows = new Map(tables[table].map((row) => [row[league], row]));
     const lastPlace = ({ rankEnd, Ranking }: Row) => rankEnd ?? readPlaces(String(Ranking)).last;
     expect(new Set([...lastRows.values()].map(lastPlace))).toEqual(new Set([EVERYBODY]));
   });
 
-  it("give every box in the bag its contents", () => {
+  it("have contents for every box in the bag", () => {
     const boxes = valuesOf("BoxConfigData.ID");
     const items = tables.ItemConfigData as unknown as TableRow<"ItemConfigData">[];
     expect(items.filter((item) => item.itemType === 2 && !boxes.has(String(item.ID)))).toEqual([]);
   });
 
-  it("hold each skill at every level that can be reached", () => {
+  it("contain each skill at every level that can be reached", () => {
     const skills = valuesOf("SkillDataConfigData.ID");
     const books = tables.SkillConfigData as unknown as TableRow<"SkillConfigData">[];
     const gloops = tables.GloopHandBookData as unknown as TableRow<"GloopHandBookData">[];
@@ -214,20 +214,20 @@ describe("the data tables", () => {
 });
 
 describe("the texts", () => {
-  it("stand once, in four languages; further ones may lack some", () => {
+  it("are unique, and exist in four languages, while further languages may lack some", () => {
     const isWhole = ([, english, ...others]: string[]) =>
       others.length >= 3 && !(english && others.slice(0, 3).includes(""));
     expect(texts.filter((cells) => !isWhole(cells))).toEqual([]);
     expect(twice(texts.map(([key]) => key))).toEqual([]);
   });
 
-  it("say the same numbers in every language, and leave the same places for others", () => {
+  it("contain the same numbers and placeholders in every language", () => {
     const numbersIn = (text: string) => {
       const plain = text
         .replace(/i18n_\d+|<[^>]*>|(?<=\d)[.,](?=\d{3}\b)/g, "")
         .replace(/(?<=\d),(?=\d)/g, ".");
       const numbers = plain.match(/%s|\d+%|\d+\.\d+|\d{2,}/g) ?? [];
-      // Small ones may be words, and Chinese has signs for these.
+      // Small numbers may be spelled out, and Chinese has characters for 10 and 10,000.
       return numbers.filter((number) => number !== "10" && number !== "10000").sort();
     };
     const differing = texts.filter(
@@ -236,7 +236,7 @@ describe("the texts", () => {
     expect(differing).toEqual([]);
   });
 
-  it("say of each skill how hard and how often it hits, how many, and with which luck", () => {
+  it("state each skill's damage, number of hits and targets, and chances as the tables do", () => {
     const english = new Map(texts.map(([key, text]) => [key, text]));
     const skills = tables.SkillDataConfigData as unknown as TableRow<"SkillDataConfigData">[];
     const described = skills.filter(({ SkillInfo }) => SkillInfo);
@@ -246,7 +246,7 @@ describe("the texts", () => {
       const actions = `${skill.AttackActions};${skill.TargetAction}`;
       const says = (pattern: RegExp, truth: number) =>
         [undefined, String(Math.round(truth))].includes(text.match(pattern)?.[1]);
-      // Luck is compared with a number from 1 to 100.
+      // Chances are compared with a random number from 1 to 100.
       const chances = [...text.matchAll(/(\d+)% chance/g)].map(([, chance]) => `,${Number(chance) + 1}`);
       return !(
         says(/(?:Deals|for) (\d+)% attack (?:damage|each)/, 100 * skill.Damage) &&
@@ -258,12 +258,12 @@ describe("the texts", () => {
     expect(untrue.map(({ ID }) => ID)).toEqual([]);
   });
 
-  it("tell of times, rounds and guarantees what the tables hold", () => {
+  it("state the same times, rounds and guarantees as the tables", () => {
     const english = new Map(texts.map(([key, text]) => [key, text]));
     const cell = (table: string, id: unknown, column: string) =>
       tables[table].find(({ ID }) => ID === id)?.[column];
     const inWords = (minutes: number) => (minutes < 60 ? `${minutes} minute` : `${minutes / 60} hour`);
-    /** Rows of `GlobalConfigData`, by the texts that name them. */
+    /** Row IDs in `GlobalConfigData`, by the text that contains their value. */
     const settings = {
       ...{ i18n_25: 5008, i18n_4389: 123, i18n_26000099: 111, i18n_26000132: 113 },
       ...{ i18n_26000134: 8000013, i18n_26000135: 12041, i18n_31160010: 5021 },
@@ -287,13 +287,13 @@ describe("the texts", () => {
     expect(told.filter((each) => !isTrue(each))).toEqual([]);
   });
 
-  it("leave the last word to the client where a lock waits for a day: in Chinese it would stand there twice", () => {
+  it("leave out the Chinese word for unlocking where the client appends it", () => {
     const chinese = new Map(texts.map(([key, , text]) => [key, text]));
     const locks = tables.UnlockSystemData.filter(({ UnlockServerOpen }) => UnlockServerOpen);
     expect(locks.filter(({ Desc }) => chinese.get(`${Desc}`)?.includes("解锁"))).toEqual([]);
   });
 
-  it("hold the names of qualities and properties", () => {
+  it("contain the names of qualities and properties", () => {
     const keys = JSON.stringify(GameDataConst).match(/i18n_\d+/g) ?? [];
     expect(keys.filter((key) => !textKeys.has(key))).toEqual([]);
   });

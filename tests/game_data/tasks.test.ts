@@ -25,15 +25,15 @@ type Row = TableRow<"TaskConfigData">;
 const rows = [
   // Main tasks
   row(311, 3), row(312, 3, { typeId: "kill_enemy_count", count: 3, desc: "i18n_1" }), row(313, 3), row(350, 3),
-  // Daily ones
+  // Daily tasks
   row(101, 1), row(102, 1, { advertising: 1, desc: "i18n_6009", count: 1 }), row(103, 1, { actId: 901 }),
   row(104, 1, { unlockSystemType: "Unheard" }), row(105, 82, { showDay: 7 }), row(106, 1, { actId: 902 }),
-  // Battle pass, by day and by week
+  // Battle pass, daily and weekly
   row(1201, 12), row(1202, 12), row(1203, 12), row(1301, 13),
   // Seven days, draws, celebration, cards
   row(401, 4), row(3301, 33), row(1401, 14), row(1402, 14), row(7401, 74),
   row(2401, 24, { actChildId: 5 }), row(2601, 26, { advertising: 1 }), row(2701, 27), row(3201, 32),
-  // Nobody's
+  // In no group
   row(8101, 81),
 ];
 
@@ -61,7 +61,7 @@ publishTables({
 });
 GameDataTask.init();
 
-/** The events since the last call, in their order. */
+/** Returns the events since the last call, in order. */
 const events = (() => {
   const heard: string[] = [];
   for (const [name, key] of Object.entries(GameEventType)) {
@@ -70,7 +70,7 @@ const events = (() => {
   return () => heard.splice(0, heard.length);
 })();
 
-/** Puts tasks on offer, each with its count and whether it was claimed, as a delta of the server does. */
+/** Offers tasks with their count and whether they were claimed, as deltas do. `null` removes a task. */
 function offer(tasks: Record<number, [count: number, getReward?: number] | null>) {
   for (const [id, task] of Object.entries(tasks)) {
     const [count, getReward = 0] = task ?? [];
@@ -95,7 +95,7 @@ beforeEach(() => {
 });
 
 describe("the main task", () => {
-  it("is the first one that is not claimed, while the first on offer tells how far the player is", () => {
+  it("is the first one that isn't claimed, while the first one offered shows the player's progress", () => {
     offer({ 313: [0], 312: [0], 311: [2, 1] });
     expect([GameDataTask.mainTask?.ID, GameDataTask.getCurMainTaskId()]).toEqual([312, 311]);
     const states = [300, 311, 350].map((id) => GameDataTask.getMainTaskState(id));
@@ -113,7 +113,7 @@ describe("the main task", () => {
     ]);
   });
 
-  it("is told of when it changed, not with every other task", () => {
+  it("is reported when it changes, not with every other task", () => {
     const told = ["TASK_MAIN_UPDATE", "TASK_DAILY_UPDATE", "SYSTEM_UNLOCK", "GUIDE_TRY_START"];
     const heard = () => events().filter((name) => told.includes(name));
     offer({ 311: [0] });
@@ -142,14 +142,14 @@ describe("the main task", () => {
       "Beat enemies(3/3)",
       "Beat enemies",
     ]);
-    // Until the server knows of them it would refuse the reward.
+    // The server would refuse the reward until it knows of these kills.
     expect(GameDataTask.getDailyTaskState(312)).toBe(TaskState.Activated);
     offer({ 312: [3] });
     expect(GameDataTask.getDailyTaskState(312)).toBe(TaskState.Completed);
-    // He has fought on with another device.
+    // The player has continued on another device.
     offer({ 312: [9] });
     expect(GameDataTask.getTaskCnt(312)).toBe(9);
-    // It comes round again.
+    // The task is offered again.
     offer({ 312: null });
     offer({ 312: [0] });
     expect(GameDataTask.getTaskCnt(312)).toBe(0);
@@ -159,7 +159,7 @@ describe("the main task", () => {
 describe("daily tasks", () => {
   const dots = () => [GameDataTask.dailyTaskRedpoint, GameDataTask.dailyTaskAdpoint];
 
-  it("light one badge when they can be claimed, another when an ad comes first", () => {
+  it("light one badge if they can be claimed, and another if an ad comes first", () => {
     offer({ 101: [1], 102: [1] });
     expect(dots()).toEqual([false, true]);
     offer({ 101: [2] });
@@ -168,10 +168,10 @@ describe("daily tasks", () => {
     expect(dots()).toEqual([false, false]);
   });
 
-  it("light nothing while they are locked or their activity is over", () => {
+  it("light no badge while they are locked or their activity is over", () => {
     offer({ 104: [2], 106: [2] });
     expect(dots()).toEqual([false, false]);
-    // It runs from half past six to half past seven; now it is seven.
+    // Its activity runs from 6:30 to 7:30, and it is 7:00.
     offer({ 103: [2] });
     expect(dots()).toEqual([true, false]);
     expect([GameDataTask.isTaskInTime(106), GameDataTask.isTaskInTime(101)]).toEqual([false, true]);
@@ -179,7 +179,7 @@ describe("daily tasks", () => {
     expect(GameDataTask.isTaskInTime(106)).toBe(true);
   });
 
-  it("follow a part of an activity where one is named", () => {
+  it("follow a part of an activity if one is given", () => {
     const running = [
       GameDataTask.checkInTime(902, 77),
       GameDataTask.checkInTime(901),
@@ -198,7 +198,7 @@ describe("daily tasks", () => {
     ServerTime._delta = 0;
   });
 
-  it("ask to claim where no ad has to be watched", () => {
+  it("are described as claimable if no ad has to be watched", () => {
     I18N.langCfg = new Map([
       ["i18n_6009", "Watch ads"],
       ["i18n_267", "Claim Reward"],
@@ -210,7 +210,7 @@ describe("daily tasks", () => {
   });
 });
 
-it("lists what the battle pass offers first, the day before the week", () => {
+it("lists claimable tasks of the battle pass first, daily ones before weekly ones", () => {
   offer({ 1201: [2], 1202: [2], 1203: [1], 1301: [2] });
   const [claim, undone] = [RewardStatus.CanRecevie, RewardStatus.UnDone];
   expect(GameDataTask.getBattlePassTaskList()).toEqual([
@@ -225,13 +225,13 @@ it("lists what the battle pass offers first, the day before the week", () => {
   expect([GameDataTask.bpDailyRedpoint, GameDataTask.bpWeeklyRedpoint]).toEqual([false, true]);
 });
 
-it("lights the seven days by their event", () => {
+it("lights the badge of the event that the seven-day tasks belong to", () => {
   offer({ 401: [1], 3301: [2] });
   expect(GameDataTask.sevenTaskRedpoint).toEqual({ 20: true });
   expect(events()).toContain("SEVENWELFARE_REDDOT_UPDATE");
 });
 
-it("tells of a draw's badge only when it changes, and of every changed task", () => {
+it("reports a draw's badge only when it changes, but every changed task", () => {
   offer({ 1401: [2] });
   expect(events()).toEqual(expect.arrayContaining(["DRAW_HERO_WEEK_REDPOINT", "DRAW_WEEK_TASK_CHAGNGE"]));
   offer({ 1402: [2] });
@@ -245,7 +245,7 @@ it("tells of a draw's badge only when it changes, and of every changed task", ()
   ]);
 });
 
-it("lights the celebration and the cards for what the player gets now", () => {
+it("lights the badges of the celebration and the cards for what the player can get now", () => {
   const isFree = vi.spyOn(ButtonEventInterface, "bActivitedFreeAD").mockReturnValue(false);
   answers.celebrationPart = () => undefined;
   offer({ 2401: [2], 2601: [2], 2701: [2], 3201: [1] });
@@ -263,7 +263,7 @@ it("lights the celebration and the cards for what the player gets now", () => {
   expect([GameDataTask.celebrationRedpoint, GameDataTask.linkageCardWeekRedpoint]).toEqual([true, true]);
 });
 
-it("passes on what changes in a task, also in one without a group", () => {
+it("reports what changes in a task, even in one without a group", () => {
   const counts = vi.fn();
   Notifier.listen(GameEventType.TASK_COUNT_UPDATE, counts);
   offer({ 8101: [5] });
@@ -274,7 +274,7 @@ it("passes on what changes in a task, also in one without a group", () => {
   expect(counts).toHaveBeenCalledExactlyOnceWith(player.GameSimpleTaskManager.get(8101));
 });
 
-it("groups the tasks once the tables are there, however late", () => {
+it("groups the tasks once the tables have loaded, however late", () => {
   const task = Object.assign(new GameEntity.GameSimpleTask(), { ID: 311, count: 1 });
   player.GameSimpleTaskManager.add(311, task);
   GameDataTask.initSubTasksFlag = false;
@@ -287,7 +287,7 @@ it("groups the tasks once the tables are there, however late", () => {
   expect([GameDataTask.mainTask, GameDataTask.initSubTasksFlag]).toEqual([task, true]);
 });
 
-it("keeps its groups when building new ones fails, and builds again when asked", () => {
+it("keeps its groups if building new ones fails, and rebuilds them on request", () => {
   offer({ 311: [0] });
   const { mainTask } = GameDataTask;
   const broken = vi.spyOn(GameDataTask, "getTaskManager").mockImplementation(() => {

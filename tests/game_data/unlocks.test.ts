@@ -19,7 +19,7 @@ clock.advance(now() - Date.UTC(2026, 11, 23, 12));
 
 beforeEach(() => {
   newPlayer();
-  // On a server that has been open for 100 days.
+  // The server has been open for 100 days.
   player.ServerId = 1;
   player.UgcManager.serverOpenTime = now() - 100 * TIME_ONE_DAY_MSEC;
   settings.unLockAll = false;
@@ -30,7 +30,7 @@ function addGloop(id: number, Star = 0) {
   player.GloopManager.add(id, Object.assign(new GameEntity.GameGloop(), { ID: id, Star }));
 }
 
-it("keeps everything locked until the rules are there", () => {
+it("keeps everything locked until the rules have loaded", () => {
   expect([SystemLock.isUnlock("FarmLevel1"), SystemLock.getDesc("Guild")]).toEqual([false, ""]);
   expect(SystemLock.getPropUpgradeLock("TripleShotsProp")).toEqual({ lock: false });
   publishTables();
@@ -38,7 +38,7 @@ it("keeps everything locked until the rules are there", () => {
   expect(SystemLock.getLockInfo("Guild")?.UnlockCondition).toBe("MineDepth:80");
 });
 
-it("asks for every condition, or for one of them where the rule says so", () => {
+it("requires every condition, or only one of them if the rule says so", () => {
   answers.isMainQuestDone = (id) => id <= 51010035;
   player.MaxProgress = 220102055;
   expect(SystemLock.isUnlock("PartnerPos:2")).toBe(false);
@@ -63,7 +63,7 @@ describe("a condition", () => {
     }
   });
 
-  it("may ask for depth, a guild, VIP or time", () => {
+  it("can depend on depth, a guild, VIP level or time", () => {
     player.MineManager.Deep = 80;
     expect([isMet("MineDepth", "80"), isMet("MineDepth", "81")]).toEqual([true, false]);
 
@@ -83,7 +83,7 @@ describe("a condition", () => {
     expect([isMet("OpenServerDay", "100"), isMet("OpenServerDay", "101")]).toEqual([true, false]);
   });
 
-  it("may take several arguments", () => {
+  it("can take several arguments", () => {
     const page = Object.assign(new GameEntity.ContractManager(), { Count: 2500 });
     player.ContractMgr.add(2, page);
     const counts = ["2500,2", "2501,2", "2500", "2500,1"].map((text) => isMet("ContractCountAndPos", text));
@@ -107,7 +107,7 @@ describe("a condition", () => {
   });
 });
 
-it("lets operators close a feature, also for testers who have opened all", () => {
+it("lets operators close a feature, even for testers who have unlocked everything", () => {
   settings.unLockAll = true;
   expect([SystemLock.isUnlock("Guild"), SystemLock.isUnlock("unheard of")]).toEqual([true, true]);
   for (const [value, isOpen] of [
@@ -121,7 +121,7 @@ it("lets operators close a feature, also for testers who have opened all", () =>
   }
 });
 
-it("waits for the server to have been open for long enough, except on the first servers", () => {
+it("requires the server to have been open for long enough, except on the first servers", () => {
   player.MaxProgress = 220999999;
   player.UgcManager.serverOpenTime = now() - 5 * TIME_ONE_DAY_MSEC;
   expect(SystemLock.isUnlock("ContractPos2CaseA")).toBe(false);
@@ -131,7 +131,7 @@ it("waits for the server to have been open for long enough, except on the first 
   expect(SystemLock.getDesc("ContractPos2CaseA")).toBe("i18n_4290");
 });
 
-it("ends Chinese texts with the word for it, once", () => {
+it("ends Chinese texts with the word for unlocking, once", () => {
   I18N.subLang = "zh";
   I18N.langCfg = new Map([
     ["i18n_1", "通关普通2-6解锁"],
@@ -158,7 +158,7 @@ it("ends Chinese texts with the word for it, once", () => {
   publishTables();
 });
 
-it("names the property that another one waits for", () => {
+it("names the property that has to be raised first", () => {
   player.DoubleShotsProp.Level = 999;
   const lock = { lock: true, needProp: "DoubleShotsProp", level: 1000 };
   expect(SystemLock.getPropUpgradeLock("TripleShotsProp")).toEqual(lock);
@@ -167,12 +167,12 @@ it("names the property that another one waits for", () => {
   expect(SystemLock.getPropUpgradeLock("AttackProp")).toEqual({ lock: false });
 });
 
-it("tells when the answers may have changed", () => {
+it("reports when features may have been unlocked", () => {
   const listener = vi.fn();
   Notifier.listen(GameEventType.SYSTEM_UNLOCK, listener);
   Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
   expect(listener).toHaveBeenCalledTimes(1);
-  // Some features wait for a day.
+  // Some features unlock on a certain day.
   Notifier.trigger(FrameEvent.TIME_HOURLY);
   expect(listener).toHaveBeenCalledTimes(2);
 });

@@ -29,10 +29,10 @@ async function open(sort: "weapon" | "armor" = "weapon") {
     textAt: (path: string) => find(path).getComponent<Label>("Label")?.text,
     async press(name: string) {
       game.tap(find(name));
-      // Buttons rest after two quick taps.
+      // After two quick taps, buttons are disabled for a moment.
       await game.play(0.4);
     },
-    /** The buttons that can be pressed. */
+    /** Names of the buttons that can be pressed. */
     usable: () =>
       ["btn_equip", "btn_enhance", "btn_enhance_all", "btn_onekey", "btn_pub"].filter(
         (name) => find(name).active && find(name).getComponent<Button>("Button")?.interactable,
@@ -40,7 +40,7 @@ async function open(sort: "weapon" | "armor" = "weapon") {
   };
 }
 
-it("starts with the first weapon where none is worn", async () => {
+it("starts with the first weapon if none is worn", async () => {
   const { textAt, usable, find } = await open();
   expect([
     textAt("detail/name:lab"),
@@ -52,7 +52,7 @@ it("starts with the first weapon where none is worn", async () => {
   expect(usable()).toEqual(["btn_pub"]);
 });
 
-it("compares the chosen piece with the one that is worn, and puts it on", async () => {
+it("compares the selected piece with the worn one, and equips it", async () => {
   const { EquipManager } = game.player;
   own(EquipManager.Equips, [TWIG, 1, 2], [SPOON, 3]);
   EquipManager.WeaponPos = TWIG;
@@ -79,7 +79,7 @@ it("compares the chosen piece with the one that is worn, and puts it on", async 
   expect(find("detail/worn/line/down").active).toBe(true);
 });
 
-it("raises levels and tells of them only where there is something to tell", async () => {
+it("raises levels, and announces them only if there are any", async () => {
   own(game.player.EquipManager.Equips, [TWIG, 1, 2]);
   const { press } = await open();
   const opened: unknown[] = [];
@@ -101,7 +101,7 @@ it("raises levels and tells of them only where there is something to tell", asyn
   vi.restoreAllMocks();
 });
 
-it("shows the tutorial where things are", async () => {
+it("provides the targets of the tutorial", async () => {
   own(game.player.EquipManager.Equips, [SPOON]);
   const { itemOf, find, window } = await open();
   const target = (type: string) => GuideTargetHandler.getTarget({ type });

@@ -13,7 +13,7 @@ const [APRON, VEST] = [11032001, 11032002];
 const [PEBBLE, SPARK, BUBBLE, BOOMERANG] = [11051001, 11051002, 11051003, 11051004];
 const [FLAPKIN, CLUCKLES, SPLASHLING, CHIRPET] = [11041001, 11041002, 11041003, 11041004];
 
-/** Behind the third slot for books, before the fourth. */
+/** After the stage that unlocks the third book slot, but before the fourth. */
 const THREE_BOOKS = 220103056;
 
 let game: OpenGear;
@@ -24,7 +24,7 @@ beforeEach(async () => {
   vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(`${text}`));
 });
 
-/** Signs in, with the fields of a record changed before. */
+/** Logs in with a changed record. */
 async function enter(change: (player: OpenGear["player"]) => void) {
   change(game.player);
   await game.enter(game.player);
@@ -41,7 +41,7 @@ function heard(...names: (keyof typeof GameEventType)[]) {
   return events;
 }
 
-it("says what each book does, with the numbers of its level, in every language", async () => {
+it("describes each book with the numbers of its level, in every language", async () => {
   await game.enter(game.player);
   const told = new Set<string>();
   for (const [main, sub, word] of [
@@ -62,7 +62,7 @@ it("says what each book does, with the numbers of its level, in every language",
       }
     }
   }
-  // Each of 20 books has its own words, also at another level and in another language.
+  // All 20 books have different texts, at both levels and in all four languages.
   expect(told.size).toBe(4 * 20 * 2);
   I18N.setLang("en");
   await game.until(() => I18N.getCfgString("i18n_13681") === "Language");
@@ -70,7 +70,7 @@ it("says what each book does, with the numbers of its level, in every language",
 });
 
 describe("equipment", () => {
-  it("adds up what is owned, and finds the best piece to wear", async () => {
+  it("adds up the bonuses of owned pieces, and finds the best ones to wear", async () => {
     await enter(({ EquipManager }) => {
       own(EquipManager.Equips, [TWIG, 11], [SPOON], [APRON, 1, 2]);
       EquipManager.WeaponPos = SPOON;
@@ -85,7 +85,7 @@ describe("equipment", () => {
     expect([GameDataEquip.getMaxArmor(), GameDataEquip.canEquipBetterArmor()]).toEqual([APRON, true]);
     expect([GameDataEquip.isBagUpgradeGoods(1), GameDataEquip.isBagUpgradeGoods(2)]).toEqual([false, true]);
     expect([TWIG, SPOON, 0].map((id) => GameDataEquip.isBattleById(id))).toEqual([false, true, true]);
-    // A newcomer can't get to his slots yet.
+    // A new player can't use the slots yet.
     game.reach(0, 51010001);
     await game.sync();
     expect([GameDataEquip.canEquipBetterWeapon(), GameDataEquip.isBagUpgradeGoods(2)]).toEqual([
@@ -100,7 +100,7 @@ describe("equipment", () => {
     expect(GameDataEquip.canEquipBetterWeapon()).toBe(false);
   });
 
-  it("prefers the first of two equally good pieces, and knows none without a bonus", async () => {
+  it("prefers the first of two equally good pieces, and ignores those without a bonus", async () => {
     await enter(() => {});
     const piece = (ID: number, Level = 1) => ({ ID, Level }) as never;
     vi.spyOn(GameDataEquip, "getEquipAddById").mockReturnValue({ add: 1 });
@@ -111,7 +111,7 @@ describe("equipment", () => {
     expect(GameDataEquip.getEquipAddById(PEBBLE, 1)).toEqual({ add: 0 });
   });
 
-  it("keeps the developers' tools out of sight", async () => {
+  it("hides the developers' items", async () => {
     await enter(({ EquipManager }) => own(EquipManager.Equips, [12000001, 100]));
     vi.stubGlobal("DEBUG_MODEL", false);
     expect([GameDataEquip.getAllWeapon().length, GameDataEquip.getAllArmor().length]).toEqual([20, 20]);
@@ -122,7 +122,7 @@ describe("equipment", () => {
     vi.unstubAllGlobals();
   });
 
-  it("tells of what is worn and asks for levels once at a time", async () => {
+  it("reports what is worn, and requests one upgrade at a time", async () => {
     await enter(({ EquipManager }) => own(EquipManager.Equips, [TWIG, 1, 9]));
     const events = heard("GAME_DATA_EQUIP");
     game.player.EquipManager.WeaponPos = TWIG;
@@ -146,7 +146,7 @@ describe("skill books", () => {
     for (const [slot, id] of Object.entries(slots)) game.player.SkillManager.WearSkillRecord.add(slot, id);
   };
 
-  it("go to the first free slot in front of a locked one", async () => {
+  it("go to the first free slot that is unlocked", async () => {
     await enter((player) => {
       game.reach(THREE_BOOKS);
       own(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE], [BOOMERANG]);
@@ -175,7 +175,7 @@ describe("skill books", () => {
     await game.server.answer("SkillWear", { Code: 0 });
   });
 
-  it("that are put on hastily take a slot each, and none is meant twice", async () => {
+  it("that are equipped in quick succession take a slot each, without duplicates", async () => {
     await enter((player) => {
       game.reach(THREE_BOOKS);
       own(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE]);
@@ -189,7 +189,7 @@ describe("skill books", () => {
     expect(game.server.requests()).toEqual([]);
   });
 
-  it("are taken off where they are worn, and say so where nothing can be done", async () => {
+  it("are removed from their slot, with a message if nothing can be done", async () => {
     await enter((player) => {
       own(player.SkillManager.Skills, [PEBBLE], [SPARK]);
       wear({ 1: 0, 2: SPARK });
@@ -206,7 +206,7 @@ describe("skill books", () => {
     expect(GameDataSkill.getLockDes(1)).not.toBe("");
   });
 
-  it("are worn all at once by their damage a second", async () => {
+  it("are equipped together by their damage per second", async () => {
     await enter((player) => {
       game.reach(THREE_BOOKS);
       own(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE], [BOOMERANG]);
@@ -242,12 +242,12 @@ describe("skill books", () => {
     expect(state()).toEqual([false, false, false]);
   });
 
-  it("tell who shows them what changed", async () => {
+  it("notify the screens of changes", async () => {
     await enter(({ SkillManager }) => own(SkillManager.Skills, [PEBBLE, 7], [BUBBLE]));
     expect([PEBBLE, SPARK].map((id) => GameDataSkill.getSkillIdByItemID(id))).toEqual([914001007, 914002001]);
     expect([GameDataSkill.getMaxSkill(), GameDataSkill.hasWornSkill()]).toEqual([BUBBLE, false]);
     expect(GameDataSkill.getLastItems()).toEqual([11051020]);
-    // What the login set in motion comes to rest.
+    // Wait until the events of the login are over.
     await game.play(0.5);
     const events = heard("GAME_DATA_SKILL_RECODE", "SKILL_EQUIP_RED", "GAME_DATA_GOODS");
     wear({ 1: BUBBLE });
@@ -258,7 +258,7 @@ describe("skill books", () => {
 });
 
 describe("pets", () => {
-  it("rank by their attack, which grows with the player's", async () => {
+  it("are sorted by their attack, which grows with the player's", async () => {
     await enter((player) => {
       player.AttackProp.Value = 50;
       own(player.PartnerManager.Partners, [FLAPKIN, 3], [CLUCKLES], [SPLASHLING], [CHIRPET]);
@@ -271,7 +271,7 @@ describe("pets", () => {
     await game.server.answer("PartnerWear", { Code: 0 });
   });
 
-  it("light no badge before the player knows of them", async () => {
+  it("light no badge before the player has unlocked them", async () => {
     await enter((player) => {
       game.reach(0, 51010031);
       own(player.PartnerManager.Partners, [FLAPKIN, 1, 50]);

@@ -11,7 +11,7 @@ import { comeTo } from "./open_gear";
 
 const [TWIG, SPOON, PEBBLE, FLAPKIN] = [11031001, 11031002, 11051001, 11041001];
 
-it("equips a newcomer from his first summons", { timeout: 60_000 }, async () => {
+it("equips a new player with the first summoned items", { timeout: 60_000 }, async () => {
   const game = await openGame();
   const { service, signIn } = startServices();
   const { record } = signIn() as Player;

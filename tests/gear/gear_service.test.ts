@@ -17,7 +17,7 @@ beforeEach(() => {
 });
 
 describe("levels", () => {
-  it("cost copies, and those of all items go as far as they reach", () => {
+  it("cost copies, and upgrading all items uses as many as possible", () => {
     const { Equips } = player.record.EquipManager;
     own(Equips, [TWIG, 1, 6], [SPOON, 1, 1], [APRON, 1, 2]);
     const attack = player.record.AttackProp.Value;
@@ -40,11 +40,11 @@ describe("levels", () => {
     ]).toEqual([501, 501, 3, 3, 0]);
   });
 
-  it("end, and then spare copies become the next item, but for the last one", () => {
+  it("are limited, and spare copies then become the next item, except for the last one", () => {
     const { Equips } = player.record.EquipManager;
     own(Equips, [TWIG, 100, 111], [SPOON, 99, 300], [SUNRISE, 200, 999]);
     const { Update, Convert } = ask(player, "EquipUpgrade", { ItemId: 0, itemDetailType: 1 });
-    // The last level of the spoon costs 149 copies; what comes out of an item goes on in the next one.
+    // The spoon's last level costs 149 copies. Converted copies can be converted again.
     expect([Update, Convert]).toEqual([
       [
         [SPOON, 99, 100],
@@ -61,7 +61,7 @@ describe("levels", () => {
 });
 
 describe("wearing", () => {
-  it("takes what the player has to where it belongs", () => {
+  it("accepts owned items, each in its own slot", () => {
     own(player.record.EquipManager.Equips, [TWIG], [APRON]);
     const wear = (ItemId: number, Position: number) => ask(player, "EquipWear", { ItemId, Position }).Code;
     expect([wear(TWIG, 1), wear(APRON, 1), wear(SPOON, 1), wear(APRON, 7)]).toEqual([0, 3, 3, 3]);

@@ -5,7 +5,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { openGame } from "../support/open_game";
 
-/** The last main quest, and a stage behind all others: they open everything there is. */
+/** The last main quest, and a stage after all others. Together they unlock everything. */
 const LAST_QUEST = 51010045;
 const LAST_STAGE = 220999999;
 
@@ -16,16 +16,16 @@ export function comeTo(player: GamePlayer, stage: number, quest: number) {
   quests.add(quest, Object.assign(new GameEntity.GameSimpleTask(), { ID: quest }));
 }
 
-/** The game with a player who has come far; the test keeps his record, as the server does. */
+/** Starts the game with an advanced player. The test has the player's record, as the server does. */
 export async function openGear() {
   const game = await openGame();
   const player = new GameEntity.GamePlayer();
 
-  /** How far the player is decides about the slots that are open. */
+  /** Sets the player's progress, which unlocks slots. */
   const reach = (stage = LAST_STAGE, quest = LAST_QUEST) => comeTo(player, stage, quest);
   reach();
 
-  /** Lets the client know what has changed. */
+  /** Sends the changes of the record to the client. */
   const sync = () => game.server.answer("SynData", { Buff: takeDelta(player) });
 
   return { ...game, player, reach, sync };
@@ -33,7 +33,7 @@ export async function openGear() {
 
 export type OpenGear = Awaited<ReturnType<typeof openGear>>;
 
-/** Puts items on a shelf, each with its level and its spare copies. */
+/** Adds owned items to a map of the record, each with its level and its number of spare copies. */
 export function own(
   shelf: GameObjectMap<GameGoods>,
   ...items: [id: number, Level?: number, Count?: number][]

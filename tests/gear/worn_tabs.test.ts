@@ -18,7 +18,7 @@ import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { type OpenGear, openGear, own } from "./open_gear";
 
 const [PEBBLE, SPARK, BUBBLE] = [11051001, 11051002, 11051003];
-/** Behind the second slot for books, before the third. */
+/** After the stage that unlocks the second book slot, but before the third. */
 const TWO_SLOTS = 220102026;
 
 let game: OpenGear;
@@ -26,7 +26,7 @@ beforeEach(async () => {
   game = await openGear();
 });
 
-/** Places a tab as the personal screen does. */
+/** Opens a tab as the personal screen does. */
 async function openTab(name: ComponentName) {
   await game.enter(game.player);
   const place = new Node("pages");
@@ -54,7 +54,7 @@ async function openTab(name: ComponentName) {
     textAt: (path: string) => find(path).getComponent<Label>("Label")?.text,
     async press(node: Node | string) {
       game.tap(typeof node === "string" ? find(node) : node);
-      // Buttons rest after two quick taps.
+      // After two quick taps, buttons are disabled for a moment.
       await game.play(0.4);
     },
     seen: (...names: string[]) => names.filter((name) => find(name).activeInHierarchy),
@@ -70,7 +70,7 @@ const buttons = [
   "select_item",
 ];
 
-it("sends whoever wears his best books to where books are drawn", async () => {
+it("leads players who wear their best books to the draws for books", async () => {
   const { Skills, WearSkillRecord } = game.player.SkillManager;
   own(Skills, [PEBBLE], [SPARK]);
   WearSkillRecord.add(1, PEBBLE);
@@ -82,7 +82,7 @@ it("sends whoever wears his best books to where books are drawn", async () => {
   expect(neighbour("Zhtw_Draw").jumpIndex).toBe(1);
 });
 
-it("wears a book, or lets the player choose whose place it takes", async () => {
+it("equips a book, or lets the player choose which one it replaces", async () => {
   const { Skills, WearSkillRecord } = game.player.SkillManager;
   own(Skills, [PEBBLE, 5], [SPARK], [BUBBLE]);
   WearSkillRecord.add(1, PEBBLE);
@@ -120,7 +120,7 @@ it("wears a book, or lets the player choose whose place it takes", async () => {
   await game.server.answer("SkillWear", { Code: 0 });
 });
 
-it("has slots that say what they are for", async () => {
+it("shows, fills or explains a slot that is tapped", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue();
   const { Skills, WearSkillRecord } = game.player.SkillManager;
   own(Skills, [PEBBLE], [SPARK]);
@@ -141,7 +141,7 @@ it("has slots that say what they are for", async () => {
   tips.mockRestore();
 });
 
-it("tells of new levels, only of those of a bulk where the operators want it so", async () => {
+it("announces new levels, or only those of bulk upgrades if configured", async () => {
   own(game.player.SkillManager.Skills, [PEBBLE, 1, 5]);
   const { press, shown, find } = await openTab("personal_skill_view");
   const answer = { Code: 0, Update: [[PEBBLE, 1, 3]], Convert: [] } as const;
@@ -158,7 +158,7 @@ it("tells of new levels, only of those of a bulk where the operators want it so"
   expect(find("btn_enhance_all").getComponent<Button>("Button")?.interactable).toBe(true);
 });
 
-it("shows the tutorial the newest book", async () => {
+it("provides the newest book as a target of the tutorial", async () => {
   own(game.player.SkillManager.Skills, [PEBBLE], [BUBBLE]);
   const { itemOf, tab } = await openTab("personal_skill_view");
   const target = (type: string) => GuideTargetHandler.getTarget({ type });
@@ -169,7 +169,7 @@ it("shows the tutorial the newest book", async () => {
   expect(target("max_skill")).toBeUndefined();
 });
 
-it("takes pets along, and counts them by their kinds", async () => {
+it("takes pets along, and counts them by type", async () => {
   const [FLAPKIN, CLUCKLES, SUNSCALE] = [11041001, 11041002, 11041020];
   const { Partners, BattleRecord } = game.player.PartnerManager;
   game.player.AttackProp.Value = 10;
@@ -198,7 +198,7 @@ it("takes pets along, and counts them by their kinds", async () => {
   expect([usable(), find(names[1]).active]).toEqual([[false, false], true]);
 });
 
-it("leads through all that came of the copies", async () => {
+it("shows all results of an upgrade, page by page", async () => {
   const level = (id: number) => [id, 1, 4];
   const weapons = Array.from({ length: 11 }, (_, index) => level(11031001 + index));
   const { node } = await game.openWindow("items_upgrade_window", {

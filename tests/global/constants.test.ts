@@ -8,7 +8,7 @@ import { diskFiles } from "../../tools/resources/disk_files";
 
 afterEach(() => vi.unstubAllGlobals());
 
-it("names are cut at the length that the tables give, once they are there", () => {
+it("names are cut at the length given in the tables, once these have loaded", () => {
   const length = (value?: string) => {
     vi.stubGlobal("ConfigLoad", { GlobalConfigData: { getField: () => value } });
     return Const.NameLimitLength;
@@ -16,7 +16,7 @@ it("names are cut at the length that the tables give, once they are there", () =
   expect([length(), length("long"), length("12"), length("8")]).toEqual([5, 5, 12, 12]);
 });
 
-it("a slot's key is made of its kind and number, and fights without music of their own have none", () => {
+it("a slot's key consists of its kind and number, and fights without their own music have none", () => {
   expect(`${SystemTargetType.SKILL_POS}${3}`).toBe("SkillPos:3");
   expect([Const.Music[1001], Const.Music[2000]]).toEqual(["sounds/dungeon_boss", undefined]);
 });

@@ -9,7 +9,7 @@ vi.stubGlobal("sessionStorage", {
 });
 afterAll(() => void vi.unstubAllGlobals());
 
-/** A page that has just begun. */
+/** Simulates a page that has just loaded. */
 async function openPage(userId = 7) {
   vi.resetModules();
   const { UserInfo } = await import("#scripts/client_core/phone/user_info");
@@ -24,7 +24,7 @@ async function openPage(userId = 7) {
   return { keepDrafts, open };
 }
 
-it("gives back what was typed when the page started anew: once, in its place, to the same player", async () => {
+it("restores typed text when the page has reloaded: once, in the same field, for the same player", async () => {
   const first = await openPage();
   first.open("chat").text = "half a sen";
   first.open("notice", "Be nice").text = "";
@@ -37,7 +37,7 @@ it("gives back what was typed when the page started anew: once, in its place, to
   expect(second.open("chat").text).toBe("");
   expect(second.open("name", "Cats").text).toBe("Cats");
   expect(second.open("feedback").text).toBe("");
-  // Another version comes before he has looked there.
+  // A new version reloads the page before the player has returned to this field.
   second.keepDrafts();
   const others = await openPage(8);
   expect(others.open("notice", "Be nice").text).toBe("Be nice");

@@ -9,7 +9,7 @@ import { emptyScene, play } from "../client_core/stage";
 
 afterEach(() => vi.restoreAllMocks());
 
-it("icons fly to where their item is counted, and are gone then", async () => {
+it("icons fly to the counter of their item, and disappear there", async () => {
   vi.spyOn(GF, "setTexture").mockReturnValue();
   const layer = emptyScene().window.addComponent(FlyAnimCtr);
   layer.node.setPosition(50, 0);
@@ -39,7 +39,7 @@ it("icons fly to where their item is counted, and are gone then", async () => {
   expect(layer.node.children).toHaveLength(0);
 });
 
-it("whoever waits for the last icon hears of it once", async () => {
+it("the callback for the last icon is called once", async () => {
   vi.spyOn(GF, "setTexture").mockReturnValue();
   const layer = emptyScene().window.addComponent(FlyAnimCtr);
   const finished = vi.fn();

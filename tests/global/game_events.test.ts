@@ -16,13 +16,13 @@ afterEach(() => {
   DEBUG_MODEL = false;
 });
 
-it("the game's list holds the framework's events too, and nothing without a name", () => {
+it("the game's list of events includes those of the framework, and none without a name", () => {
   expect(GameEventType.TCP_SEND).toBe(FrameEvent.TCP_SEND);
   expect(game.EventType).toBe(GameEventType);
   expect(GameEventType.SElECT_HERO_POS_UPDATE).toMatch(/SElECT_HERO_POS_UPDATE$/);
 });
 
-it("messages of the socket leave no line on the bus", () => {
+it("messages of the socket aren't logged by the event bus", () => {
   DEBUG_MODEL = true;
   const info = vi.spyOn(Log, "i").mockReturnValue();
   Notifier.trigger(GameEventType.TCP_RECEIVE, {});
@@ -31,8 +31,8 @@ it("messages of the socket leave no line on the bus", () => {
   expect(info).toHaveBeenCalledOnce();
 });
 
-it("what the server raises many times at once is told once a frame, unless the settings say otherwise", () => {
-  // Its group loads after the list.
+it("events that the server raises in bursts are delivered once per frame, unless the settings disable that", () => {
+  // This group is loaded after the game's list of events.
   @regEvent("pacts")
   class PactEvents {
     CONTRACT_AUTO_REFINE: EventName;

@@ -58,15 +58,15 @@ describe("numbers", () => {
     [1e81, "1AA"],
     [1.28e84, "1.3AB"],
     [1e159, "1BA"],
-  ])("%f reads %s", (value, text) => {
+  ])("%f is written as %s", (value, text) => {
     expect(Util.formatNumber(value)).toBe(text);
   });
 
-  it("stay whole below a threshold", () => {
+  it("aren't abbreviated below a threshold", () => {
     expect([Util.formatNumber(1500, 10_000), Util.formatNumber(10_000, 10_000)]).toEqual(["1500", "10A"]);
   });
 
-  it("are marked in the texts of skills, but not in tags", () => {
+  it("are highlighted in the texts of skills, but not in tags", () => {
     expect(Util.formatSkillStr("<size=28>deals 12.5%</size> of 3")).toBe(
       "<outline color=#261e1d width=3><color=#ffffff><size=28>deals <color=#ffde26>12.5%</color></size> of " +
         "<color=#ffde26>3</color></color></outline>",
@@ -80,7 +80,7 @@ it.each([
   ["width", "大大小小", 4, "大大..."],
   ["width", "a大小b", 4, "a大小..."],
   ["width", "大小", 4, "大小"],
-])("by %s, %s is cut at %i to %s", (mode, text, limit, cut) => {
+])("limited by %s, %s is cut at %i to %s", (mode, text, limit, cut) => {
   expect(GF.limitString(mode, text, limit, "...")).toBe(cut);
 });
 
@@ -88,21 +88,21 @@ it.each([
   ["https://a.b/head/0", "https://a.b/head/132", "jpeg"],
   ["https://a.b/head/10", "https://a.b/head/10", "jpg"],
   ["https://a.b/head.PNG", "https://a.b/head.PNG", "png"],
-])("the head at %s is loaded from %s as %s", (address, url, type) => {
+])("the avatar at %s is loaded from %s as %s", (address, url, type) => {
   expect(Util.dealHeadIconUrl(address)).toEqual({ url, type });
 });
 
-it("lists are cut into rows without their gaps", () => {
+it("lists are divided into rows, without their gaps", () => {
   const visit = vi.fn();
   expect(GF.getTableViewList([1, undefined, 2, null, 3], 2, visit)).toEqual([[1, 2], [3]]);
   expect(visit.mock.calls).toEqual([[1], [2], [3]]);
 });
 
 describe("once a day", () => {
-  // The server's zone is five hours behind: it begins at 7 o'clock.
+  // The server's time zone is five hours behind, so it is 7 o'clock at the beginning.
   const hours = (count: number) => clock.advance(count * 3_600_000);
 
-  it("a check is due when its hour has come since the last one", () => {
+  it("a check is due if its hour has passed since the last one", () => {
     const due = (hour?: number) => GF.isTodayCheck("boss", hour);
     expect([due(9), due(-1), due(25)]).toEqual([true, false, false]);
     GF.setTodayCheck("boss");
@@ -116,13 +116,13 @@ describe("once a day", () => {
     core.Storage.removeItem("boss");
   });
 
-  it("the first login of a day is told once", () => {
+  it("the first login of a day is reported once", () => {
     expect([GF.isFirstLoginToday(), GF.isFirstLoginToday()]).toEqual([true, false]);
     hours(24);
     expect(GF.isFirstLoginToday()).toBe(true);
   });
 
-  it("an event is open from its first second until its last is over", () => {
+  it("an event is open from its first second to its last", () => {
     const isOpen = () => GF.isOpenTimeByBeginRunTime("2026-12-23 07:00:00", 60);
     expect(isOpen()).toBe(true);
     hours(1);
@@ -132,7 +132,7 @@ describe("once a day", () => {
   });
 });
 
-it("a node's place in the window leads back to the scene", () => {
+it("a node's position in the browser window can be converted back to the scene", () => {
   vi.stubGlobal("innerWidth", 360);
   const node = new Node();
   node.setSize(100, 40);
@@ -147,7 +147,7 @@ it("a node's place in the window leads back to the scene", () => {
   game.resize(720, 1280);
 });
 
-it("greyed labels and pictures get their colours back", () => {
+it("gray labels and images get their colors back", () => {
   const label = nodeWith(Label);
   const sprite = nodeWith(Sprite);
   const look = label.style;
@@ -161,7 +161,7 @@ it("greyed labels and pictures get their colours back", () => {
   expect(label.style).toBe(look);
 });
 
-it("saved nodes stay alive and unseen", () => {
+it("saved nodes stay alive, but invisible", () => {
   const root = new Node();
   const item = root.addChild(new Node("cell"));
   GF.saveItemToRoot(item, root);
@@ -170,7 +170,7 @@ it("saved nodes stay alive and unseen", () => {
   expect(item.parent?.name).toBe("__assist_node");
 });
 
-describe("a picture from another address", () => {
+describe("an image from another address", () => {
   const url = (name: string) => `https://heads.example/${name}.png`;
   const answers = new Map<string, (frame: SpriteFrame | undefined) => void>();
 
@@ -188,7 +188,7 @@ describe("a picture from another address", () => {
     );
   });
 
-  it("is shown if it is the last that was asked for, and at once from then on", async () => {
+  it("is shown if it was requested last, and without delay from then on", async () => {
     const sprite = nodeWith(Sprite);
     const done = vi.fn();
     GF.loadImg(url("old"), sprite.node, done);
@@ -201,7 +201,7 @@ describe("a picture from another address", () => {
     expect(sprite.frame?.path).toBe(url("old"));
   });
 
-  it("passes the caller's filter, and is left out when it can't be had", async () => {
+  it("has to pass the caller's filter, and is left out if it can't be loaded", async () => {
     const sprite = nodeWith(Sprite);
     const done = vi.fn();
     GF.loadImg(url("a"), sprite, done, () => false);
@@ -233,7 +233,7 @@ describe("items", () => {
     });
   });
 
-  it("have a picture of their own or one by their id", () => {
+  it("have their own image, or one that is named after their ID", () => {
     expect([1, 2, 3].map((id) => GF.getLocalItemPath(id))).toEqual([
       "images/item/egg",
       "images/item/item_2",
@@ -241,7 +241,7 @@ describe("items", () => {
     ]);
   });
 
-  it("tell where they come from, where that is known and open", () => {
+  it("show where they can be obtained, if that is known and enabled", () => {
     const showTip = vi.spyOn(GF, "showTip").mockReturnValue();
     GF.showObtainWay(7);
     expect(opened).toHaveBeenCalledWith("obtain_window", way);
@@ -253,12 +253,12 @@ describe("items", () => {
   });
 });
 
-it("a message box gets its own options only", () => {
+it("a message box only receives its own options", () => {
   GF.msgBox({ title: "i18n_3", confirmText: "i18n_27", ...{ secret: 1 } });
   expect(opened).toHaveBeenCalledWith("msg_box_window", { title: "i18n_3", confirmText: "i18n_27" });
 });
 
-it("a purchase takes token coins where they suffice, and else the store", () => {
+it("a purchase uses token coins if there are enough, and the store otherwise", () => {
   const createOrder = vi.fn();
   let coins = 0;
   core.subModules.set("SDK", { createOrder } as object);
@@ -291,7 +291,7 @@ it("a purchase takes token coins where they suffice, and else the store", () => 
   core.UserInfo.showTokenPay = undefined;
 });
 
-it("the text of a skill is looked up", () => {
+it("the text key of a skill is translated", () => {
   I18N.langCfg = new Map([["i18n_1", "+5"]]);
   expect(GF.formatSkillStr("i18n_1")).toContain("+<color=#ffde26>5</color>");
 });

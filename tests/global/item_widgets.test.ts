@@ -25,7 +25,7 @@ import type { CommonLabBtnContainer } from "#scripts/global/widgets/common_labBt
 import { type OpenGame, openGame } from "../support/open_game";
 
 const [GEM, COIN, TOKEN, WINGS, CHEST, SWORD] = [11011001, 11011002, 11011007, 11150001, 12060007, 11031001];
-/** Boxes that let the player choose, with four and with ten things in them. */
+/** Boxes from which the player chooses, with four and with ten items. */
 const [FOUR, TEN] = [12000104, 11180301];
 
 let game: OpenGame;
@@ -44,7 +44,7 @@ const find = (window: { node: Node }, path: string) => window.node.find(path) as
 const textOf = (window: { node: Node }, path: string) =>
   find(window, path).getComponent<Label>("Label")?.text;
 
-/** A part of a screen, found by its name. */
+/** Adds a part of a screen by its name. */
 async function addView<View>(name: ComponentName) {
   GF.addView(name, holder);
   return game.until(
@@ -52,7 +52,7 @@ async function addView<View>(name: ComponentName) {
   );
 }
 
-describe("the head of a player", () => {
+describe("the avatar of a player", () => {
   const picture = (node: Node, name: string) => {
     const part = node.getChildByName(name);
     return part?.active ? part.getComponent<Sprite>("Sprite")?.frame?.path.split("/").at(-1) : undefined;
@@ -69,7 +69,7 @@ describe("the head of a player", () => {
     return (await made).node;
   };
 
-  it("is made once for its place, and shows the last player that was asked for", async () => {
+  it("is created once for its parent, and shows the player that was requested last", async () => {
     CommonHead.createHead({ parent: holder, url: 19010002 });
     const node = await create({ url: 19010001, urlFrame: 11141002 });
     expect(holder.children).toEqual([node]);
@@ -79,7 +79,7 @@ describe("the head of a player", () => {
     expect(await shown(node)).toEqual(["head", "11141000"]);
   });
 
-  it("of the player is as the player chose it, whatever others tell", async () => {
+  it("of the local player follows their own settings, whatever the caller passes", async () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     Object.assign(UserInfo, { playerId: 5, avatarUrl: "19010004", userHeadFrame: 11141003 });
     const node = await create({ url: "19010001", userInfo: { playerId: 5 } });
@@ -93,7 +93,7 @@ describe("the head of a player", () => {
     error.mockRestore();
   });
 
-  it("loads nothing from the web where that is switched off", async () => {
+  it("loads nothing from the web if that is disabled", async () => {
     SystemInfo.personalHead = 0;
     const load = vi.spyOn(GF, "loadImg");
     expect(await shown(await create({ url: "https://faces/1.png", userInfo: { playerId: 6 } }))).toEqual([
@@ -103,7 +103,7 @@ describe("the head of a player", () => {
     expect(load).not.toHaveBeenCalled();
   });
 
-  it("opens the player's card, or does what its screen wants", async () => {
+  it("opens the player's card, or calls the screen's own handler", async () => {
     const showCard = vi.spyOn(answers, "showCard").mockReturnValue();
     const clickCb = vi.fn();
     const node = await create({ userInfo: { playerId: 6, click: true }, clickCb });
@@ -117,7 +117,7 @@ describe("the head of a player", () => {
   });
 });
 
-it("a counter follows what the player has, and hides a currency that nobody can use", async () => {
+it("a counter is updated with the player's items, and hides a currency that can't be used", async () => {
   const view = holder.addChild(new Node("counter"));
   for (const [name, part] of [
     ["num", "Label"],
@@ -146,14 +146,14 @@ describe("an item of a gift", () => {
     [GEM, 999_999, "x999999"],
     [GEM, 1_000_000, "x1B"],
     [COIN, 1500, "x1.5A"],
-  ])("%i times %i reads %s", async (itemId, count, text) => {
+  ])("%i with the count %i shows %s", async (itemId, count, text) => {
     const item = await addView<GiftCommonItem>("gift_common_item");
     item.init(itemId, count);
     expect(textOf(item, "num")).toBe(text);
     expect(find(item, "item_type").opacity).toBe(0);
   });
 
-  it("opens the tip that fits it, and goes when nobody knows it", async () => {
+  it("opens the suitable tip, and disappears if its ID is unknown", async () => {
     const item = await addView<GiftCommonItem>("gift_common_item");
     for (const itemId of [GEM, CHEST, WINGS, FOUR]) {
       item.init(itemId, 1);
@@ -178,7 +178,7 @@ describe("the tip of an item", () => {
     [GEM, 300, 270, "below"],
     [GEM, -300, -270, "above"],
     [CHEST, 0, -270, "above"],
-  ])("%i stands beside its point and inside of the screen", async (itemId, x, y, side) => {
+  ])("%i appears next to its position and within the screen", async (itemId, x, y, side) => {
     const tip = await open(itemId, x, y);
     const { x: left, y: bottom, width, height } = find(tip, "tip_bg").worldBox;
     expect([left >= -360, left + width <= 360]).toEqual([true, true]);
@@ -187,7 +187,7 @@ describe("the tip of an item", () => {
     expect(find(tip, "tip_arrow").scaleY).toBe(side === "below" ? -1 : 1);
   });
 
-  it("tells of the item, or of what is in a box, and ends with any touch", async () => {
+  it("describes the item, or lists the contents of a box, and closes at any touch", async () => {
     const gems = await open(GEM, 0, 0);
     expect([textOf(gems, "tip_bg/layout/labs/name:lab"), textOf(gems, "tip_bg/layout/labs/typeNd")]).toEqual([
       "Gems",
@@ -207,14 +207,14 @@ describe("the tip of an item", () => {
     expect(opened.at(-1)).toEqual(["item_skin_mount_wing_window", { itemId: WINGS }]);
   });
 
-  it("says so when nobody knows the item", async () => {
+  it("reports an unknown item", async () => {
     ViewFactory.popWindow("gift_item_tips", { itemId: 1, pos: { x: 0, y: 0 } });
     await game.until(() => opened.some(([name]) => name === "msg_box_tip"));
     expect(opened).toContainEqual(["msg_box_tip", expect.objectContaining({ text: "i18n_985" })]);
   });
 });
 
-it("the tip of a skill keeps to the screen and points at what was touched", async () => {
+it("the tip of a skill stays on the screen, and points at what was touched", async () => {
   const skill = { data: 910014001, pos: { x: 200, y: -100 } };
   const tip = await game.openWindow<BaseWindow>("common_skill_tip", skill);
   expect([find(tip, "windowNode").position, find(tip, "windowNode/arrow").x]).toEqual([
@@ -228,7 +228,7 @@ it("the tip of a skill keeps to the screen and points at what was touched", asyn
   expect(ViewFactory.findView("common_skill_tip")).toEqual([]);
 });
 
-it("text buttons are filled and answer, and those of a longer list go", async () => {
+it("text buttons are set up and react to taps, and a shorter list removes the others", async () => {
   const buttons = await addView<CommonLabBtnContainer>("common_labBtn_container");
   const [initHandler, touchHandler] = [vi.fn(), vi.fn()];
   const entry = { initHandler, touchHandler };
@@ -253,7 +253,7 @@ describe("the details of an item", () => {
     equipWear: vi.fn(),
   };
 
-  it("tell what the tapped one is, without buttons", async () => {
+  it("describe the tapped item, without buttons", async () => {
     bus.subModules.set("gamedata_equip", goods as object);
     const info = { count: 2, level: 4 };
     const window = await game.openWindow<BaseWindow>("items_detail_window", {
@@ -267,7 +267,7 @@ describe("the details of an item", () => {
     expect([isSeen("buttons"), isSeen("skill")]).toEqual([false, false]);
   });
 
-  it("tell what a book is good for at its level", async () => {
+  it("describe the effect of a book at its level", async () => {
     const describe = (_id: number, level: number) => `Hits ${level} foes\nand their hats`;
     bus.subModules.set("gamedata_skill", { ...goods, describe } as object);
     const window = await game.openWindow<BaseWindow>("items_detail_window", { item: 11051001 });
@@ -276,7 +276,7 @@ describe("the details of an item", () => {
     expect([active, text, height > 2 * 34]).toEqual([true, "Hits 7 foes\nand their hats", true]);
   });
 
-  it("let the player wear and raise the own one", async () => {
+  it("let the player equip and upgrade an owned item", async () => {
     bus.subModules.set("gamedata_equip", goods as object);
     const window = await game.openWindow<BaseWindow>("items_detail_window", { item: SWORD, showBtn: true });
     expect(textOf(window, "window/content/head/copies:pro/text:lab")).toBe("3/8");
@@ -287,11 +287,11 @@ describe("the details of an item", () => {
   });
 });
 
-describe("a box to choose from", () => {
+describe("a box with a choice", () => {
   const cells = (window: BaseWindow) => find(window, "windowNode/ScrollView/view/content").children;
   const press = (window: BaseWindow, name: string) => game.tap(find(window, `windowNode/${name}`));
 
-  it("gives what the player taps, box after box, until one is cancelled", async () => {
+  it("returns the player's choices, box after box, unless one is canceled", async () => {
     const done = vi.fn();
     const next = () => game.findWindow<BaseWindow>("select_reward_window");
     GameDataGoods.getOptionalBoxIdx([`${FOUR}:1`, `${GEM}:5`, { item: TEN }], done);
@@ -301,7 +301,7 @@ describe("a box to choose from", () => {
     press(first, "sure_btn");
     const second = await next();
     expect(cells(second)).toHaveLength(10);
-    // He looks at it first: a hasty second tap chooses nothing.
+    // The player looks at it first, because a quick second tap chooses nothing.
     await game.play(1);
     press(second, "sure_btn");
     const box = GameDataGoods.getOptionBoxRewards(FOUR);
@@ -314,7 +314,7 @@ describe("a box to choose from", () => {
     expect([done.mock.calls.length, ViewFactory.findView("select_reward_window")]).toEqual([1, []]);
   });
 
-  it("tells more of what is chosen already", async () => {
+  it("shows details of the selected item when it is tapped again", async () => {
     GameDataGoods.getOptionalBoxIdx([`${FOUR}:1`], vi.fn());
     const window = await game.findWindow<BaseWindow>("select_reward_window");
     game.tap(cells(window)[2]);
@@ -324,7 +324,7 @@ describe("a box to choose from", () => {
     expect(opened.slice(1)).toMatchObject([["items_detail_window", { item }]]);
   });
 
-  it("shows itself without a choice, and scrolls when it is full", async () => {
+  it("can be shown without a choice, and scrolls if there are many items", async () => {
     const open = (id: number) => {
       const boxCfg = GameDataGoods.getItemOptionalBox(id);
       return game.openWindow<BaseWindow>("select_reward_window", { boxCfg, showGet: false });

@@ -36,12 +36,12 @@ it.each([
   [JumpTarget.ShopDraw, 4, { pages: 0 }],
   [JumpTarget.ShopSpecial, 4, { pages: 4 }],
   [JumpTarget.ShopVip, 4, { pages: 1, jumpData: "data" }],
-])("%s is the hall's tab %i", (target, tab, jumpData) => {
+])("%s leads to the hall's tab %i", (target, tab, jumpData) => {
   Jump.to(target, "data");
   expect(told).toEqual([[tab, { checkIndex: true, jumpData }]]);
 });
 
-it("opens the window of subscriptions, and nothing for a target that nobody knows", () => {
+it("opens the window of subscriptions, and nothing for an unknown target", () => {
   Jump.to(JumpTarget.SubScribeWindow, 5);
   Jump.to("nowhere");
   expect(told).toEqual([["subscribe_window", { jumpData: 5 }]]);
@@ -58,7 +58,7 @@ it("leaves a target to the feature that registered it", () => {
   expect(() => JumpModule.handleJump("dungeon")).toThrow("No handler registered for target: dungeon");
 });
 
-it("goes where an item is won, with the data as text", () => {
+it("leads to where an item is won, and passes the data as text", () => {
   const ways: Record<number, string> = { 1: "ShopView:2:3", 2: "" };
   vi.stubGlobal("ConfigLoad", {
     ItemConfigData: { getItemInfo: (id: number) => ({ goToSystem: ways[id] }) },

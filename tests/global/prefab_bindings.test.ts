@@ -24,7 +24,7 @@ const modules = import.meta.glob<{ default?: unknown }>("../../assets/resources/
 
 const resPathOf = (name: string) => (classNamed(name) as { resPath?: string } | undefined)?.resPath;
 
-/** Pictures, figures and texts that a prefab names, and that nobody has made. */
+/** Returns the images, figures and texts that a prefab uses, but that don't exist. */
 function missingIn({ data }: Prefab) {
   const named = [...textsIn(data)];
   const paths = named.filter((text) => /^(images|animation|sounds|prefab)\//.test(text));
@@ -35,7 +35,7 @@ function missingIn({ data }: Prefab) {
   ];
 }
 
-it("every screen finds its prefab and all that it binds there, and every prefab its pictures and texts", async () => {
+it("every screen finds its prefab and the nodes that it binds, and every prefab its images and texts", async () => {
   const game = await openGame();
   const lost: string[] = [];
   const screens = new Set<string>();
@@ -50,7 +50,7 @@ it("every screen finds its prefab and all that it binds there, and every prefab 
   }
 
   for (const [file, load] of Object.entries(modules)) {
-    // The others hold parts of several prefabs.
+    // The other files contain parts of several prefabs.
     if (!(await load()).default) continue;
     path = file.slice(FOLDER.length, -".ts".length);
     let answer: { error?: Error | null; prefab?: Prefab } | undefined;
@@ -79,7 +79,7 @@ it("every screen finds its prefab and all that it binds there, and every prefab 
   expect(screens.size).toBeGreaterThan(200);
 }, 120_000);
 
-/** Buttons that lie over lists on a phone of that height. No script has run: each node has only taken its place. */
+/** Returns the buttons that cover lists on a phone of this height, in the layout before any script runs. */
 function overLists(screen: NodeData, height: number) {
   engine.resize(engine.design.width, height);
   const lists: Node[] = [];
@@ -97,7 +97,7 @@ function overLists(screen: NodeData, height: number) {
   return buttons.filter((button) => lists.some((list) => isOver(button, list))).map(({ path }) => path);
 }
 
-it("no screen has buttons over a list only because the phone is taller", async () => {
+it("no button covers a list only because the phone is taller", async () => {
   await openGame();
   for (const load of Object.values(modules)) {
     const module = await load();
@@ -107,7 +107,7 @@ it("no screen has buttons over a list only because the phone is taller", async (
   }
 });
 
-it("no screen writes in letters that are too small for a small phone", async () => {
+it("no screen has letters that are too small for a small phone", async () => {
   await openGame();
   const small: string[] = [];
   for (const load of Object.values(modules)) {
@@ -115,7 +115,7 @@ it("no screen writes in letters that are too small for a small phone", async () 
     if (!module.default) continue;
     for (const { node, fontSize } of instantiate(prefabOf("", module).data).getComponentsInChildren(Label)) {
       const { a, b } = node.worldMatrix();
-      // Its pixels are twice as large as the design's.
+      // A pixel there is twice as large as one of the design.
       if ((fontSize * Math.hypot(a, b)) / 2 < 8) small.push(node.path);
     }
   }
@@ -125,7 +125,7 @@ it("no screen writes in letters that are too small for a small phone", async () 
 it.each([
   ["personal/role/personal_role_item", "wing:ske"],
   ["social/social_personal_role_item", "wing"],
-])("no wings hang over the name on %s", async (card, wing) => {
+])("no wings cover the name on %s", async (card, wing) => {
   const game = await openGame();
   const module = await modules[`${FOLDER}prefab/hall/${card}.ts`]();
   const node = instantiate(prefabOf("", module).data);
@@ -151,7 +151,7 @@ it.each([
   expect(over).toEqual([]);
 });
 
-it("every window that a table leads to is there", async () => {
+it("every window that a table leads to exists", async () => {
   await openGame();
   const { ChatNoticeConfigData, ActivityConfigData } = ConfigLoad;
   const windows = [

@@ -15,7 +15,7 @@ import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { RedDotTree } from "#scripts/commons/badges/red_dot_tree";
 import { GameEventType } from "#scripts/global/facts/game_event";
 
-/** Declared by features that load later. */
+/** Events that are declared by features that load later. */
 @regEvent("features")
 class FeatureEvents {
   PARTY_DAILY_RED_POINT: EventName;
@@ -38,7 +38,7 @@ describe("the tree of badges", () => {
   });
   const { None, Red, Video } = RedDotState;
 
-  it("lights whatever leads to a badge, for as long as one below is lit", () => {
+  it("lights all badges on the way to a lit one, for as long as one below them is lit", () => {
     const told: [string, RedDotState][] = [];
     const owner = { note: (key: string, state: RedDotState) => void told.push([key, state]) };
     tree.bindRedsCallBack([RedDotKey.Head, RedDotKey.Mail], owner.note, owner);
@@ -65,12 +65,12 @@ describe("the tree of badges", () => {
     expect([tree.getRedDot(RedDotKey.Draw), tree.getRedDot(RedDotKey.Shop)]).toEqual([Video, Red]);
   });
 
-  it("goes by the keys' values, which two names do not share", () => {
+  it("identifies badges by the values of their keys, not by the names", () => {
     tree.setRedDot(RedDotKey.PersonalRemainsFind, true);
     expect([tree.getRedDot("Remains"), tree.getRedDot("PersonalRemains")]).toEqual([Red, undefined]);
   });
 
-  it("has one handler for a key, the latest", () => {
+  it("has one handler for each key, the latest", () => {
     const [first, second] = [vi.fn(), vi.fn()];
     tree.bindRedCallBack(RedDotKey.Territory, first);
     tree.bindRedCallBack(RedDotKey.Territory, second);
@@ -82,7 +82,7 @@ describe("the tree of badges", () => {
     expect(second).toHaveBeenCalledTimes(2);
   });
 
-  it("goes on behind a handler that fails", () => {
+  it("continues after a handler that fails", () => {
     const error = vi.spyOn(Log, "e").mockReturnValue(undefined as never);
     tree.bindRedCallBack(RedDotKey.Guild, () => {
       throw new Error("closed screen");
@@ -92,7 +92,7 @@ describe("the tree of badges", () => {
     error.mockRestore();
   });
 
-  it("takes further keys, but only below one that it has", () => {
+  it("accepts further keys, but only below existing ones", () => {
     const error = vi.spyOn(Log, "e").mockReturnValue(undefined as never);
     tree.addChildNode("unheard of", { new: {} });
     expect([tree.getRedDotNode("new"), error.mock.lastCall]).toEqual([
@@ -107,7 +107,7 @@ describe("the tree of badges", () => {
 });
 
 describe("the badge system", () => {
-  /** What every feature answers to every question. */
+  /** What all methods of all features return. */
   let answer: unknown;
   const questions: string[] = [];
   const manager = (name: string) =>
@@ -124,7 +124,7 @@ describe("the badge system", () => {
     );
   const modules = vi.spyOn(bus, "getModule").mockReturnValue(undefined);
   const badges = RedDotSystem.getInstance();
-  /** Badges are looked at once in a frame. */
+  /** Triggers an event and runs a frame, because badges are updated once per frame. */
   const tell = (event: EventName, change?: object) => {
     Notifier.trigger(event, change);
     scheduler.step(0.05);
@@ -143,17 +143,17 @@ describe("the badge system", () => {
   };
   const coin = { itemId: 11011002, itemType: 1 };
 
-  it("keeps the badges of missing features off", () => {
+  it("doesn't light the badges of missing features", () => {
     modules.mockReturnValue(undefined);
     tell(GameEventType.GAME_PLAYER_INIT);
     expect(badges.getRedDot("RedDotRoot")).toBe(RedDotState.None);
   });
 
-  it("is one for the whole game, and follows 68 events", () => {
+  it("exists once in the game, and listens to 68 events", () => {
     expect([RedDotSystem.getInstance() === badges, Notifier.count(badges)]).toEqual([true, 68]);
   });
 
-  it("looks again on each of them", () => {
+  it("updates badges at each of these events", () => {
     const litBy = (state: boolean, event: string) => {
       answer = state;
       tell(lateEvent(event) as EventName, { itemId: 11013001, itemType: 1 });
@@ -165,7 +165,7 @@ describe("the badge system", () => {
     expect(deaf).toEqual([]);
   });
 
-  it("asks only those whom a change concerns", () => {
+  it("only checks the features that a change concerns", () => {
     const lit = (event: EventName, change?: object) => {
       answer = true;
       tell(event, change);
@@ -197,12 +197,12 @@ describe("the badge system", () => {
     );
   });
 
-  it("gives each edition of the seven days a key, once", () => {
+  it("has one key for each edition of the seven-day quests", () => {
     const { children } = badges.getRedDotNode(RedDotKey.SevenWelfare) ?? {};
     expect(children?.map(({ name }) => name)).toEqual(["SevenWelfare_20"]);
   });
 
-  it("reports a feature that fails and asks the others", () => {
+  it("reports a feature that fails, and checks the others", () => {
     const reported = vi.fn();
     Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, reported, undefined, true);
     const print = vi.spyOn(console, "error").mockReturnValue();
@@ -218,7 +218,7 @@ describe("the badge system", () => {
     print.mockRestore();
   });
 
-  it("looks once for a burst of changes", () => {
+  it("checks once for a burst of changes", () => {
     for (let times = 0; times < 5; times++) Notifier.trigger(GameEventType.MASTERY_REDPOINT);
     expect(questions).toEqual([]);
     scheduler.step(0.1);
@@ -227,7 +227,7 @@ describe("the badge system", () => {
   });
 });
 
-it("shows a badge, and another one for a video", () => {
+it("shows a badge, and a different one for a video", () => {
   const node = new Node("redpoint");
   const picture = node.addComponent(Sprite);
   const badge = node.addComponent(RedDotComp);

@@ -48,7 +48,7 @@ async function makeCells(
   return holder.children.slice(before);
 }
 
-it("rewards are read in every form in which tables and answers write them", () => {
+it("rewards are read in every format that tables and responses use", () => {
   const gems = [{ item: GEM, count: 5 }];
   const forms = [
     [{ item: GEM, count: 5 }],
@@ -94,7 +94,7 @@ describe("a cell", () => {
     expect(words.y + words.height).toBeLessThan(tile.y + tile.height);
   });
 
-  it("keeps the order of the entries, whichever of them has to load", async () => {
+  it("keeps the order of the entries, whichever has to load first", async () => {
     const cells = await makeCells([`${SWORD}:1`, `${GEM}:1`, `${WINGS}:1`, `${COIN}:1`], {}, true);
     expect(cells.map(({ name }) => name)).toEqual(["goods_item", "reward_item", "wing_item", "reward_item"]);
     RewardItemFactory.createItem({ parent: holder, data: { item: GEM }, isPool: false });
@@ -106,7 +106,7 @@ describe("a cell", () => {
     expect(items).toEqual([SWORD, GEM, WINGS, COIN, GEM, COIN]);
   });
 
-  it("goes back to its pool, and what is no cell stays unless it is to go", async () => {
+  it("returns to its pool, and other nodes stay unless they are to be removed", async () => {
     const title = holder.addChild(new Node("title"));
     const [cell] = await makeCells(`${GEM}:1`, { scale: 0.5, noClick: true, state: 1 });
     RewardItemFactory.putFromParent(holder);
@@ -122,7 +122,7 @@ describe("a cell", () => {
     expect([holder.children, title.isValid]).toEqual([[], false]);
   });
 
-  it("that still loads when its container is cleared never comes", async () => {
+  it("that is still loading when its container is cleared never appears", async () => {
     const callback = vi.fn();
     RewardItemFactory.createItem({ parent: holder, data: { item: GEM }, isPool: false, callback });
     RewardItemFactory.putFromParent(holder);
@@ -130,7 +130,7 @@ describe("a cell", () => {
     expect([callback.mock.calls, holder.children]).toEqual([[[]], []]);
   });
 
-  it("shows the tile of the item that it has now, not of the one before", async () => {
+  it("shows the tile of its current item, not of the previous one", async () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     const [cell] = await makeCells(`${GEM}:1`);
     cell.getComponent<RewardBase>("reward_item")?.init({ data: { item: SWORD, count: 1 } });
@@ -144,7 +144,7 @@ describe("a cell", () => {
     error.mockRestore();
   });
 
-  it("of a gloop shows its grade, when there is one", async () => {
+  it("of a gloop shows its quality, if there is one", async () => {
     const [gloop, coin] = await makeCells([`${GLOOP}:1`, `${COIN}:1`]);
     await game.until(() => pictureOf(gloop, "quality_role"));
     expect(pictureOf(gloop, "quality_role")).toBe("images/item/quality_A");
@@ -156,7 +156,7 @@ describe("a cell", () => {
     [{ showOther: true }, { count: 7, level: 3 }],
     [{ noDetail: true }, undefined],
     [{ noClick: true }, undefined],
-  ])("with %o, a tap tells %o", async (options, info) => {
+  ])("with %o, a tap reports %o", async (options, info) => {
     const [cell] = await makeCells({ item: SWORD, count: 7, level: 3 }, options);
     game.tap(cell.find("btn") as Node);
     const told = info === undefined ? [] : [[SWORD, cell.find("quality"), info]];
@@ -164,13 +164,13 @@ describe("a cell", () => {
   });
 });
 
-describe("the window of rewards", () => {
+describe("the reward window", () => {
   const windows = () =>
     ViewFactory.findView("reward_show_window").map((proxy) => proxy.getMainComp() as unknown as BaseWindow);
   const cellsOf = (window: BaseWindow) =>
     window.node.find("window/board/list:scroll/view/content")?.children ?? [];
 
-  it("shows each win in a window of its own, is heard, and tells once when it closes", async () => {
+  it("shows each reward in its own window, plays a sound, and reports once that it was closed", async () => {
     const heard = vi.spyOn(AudioHelper, "playEffect");
     const callbacks = [vi.fn(), vi.fn()];
     for (const callback of callbacks) openWindow("reward_show_window", { rewards: { [GEM]: 5 }, callback });
@@ -187,7 +187,7 @@ describe("the window of rewards", () => {
     expect(callbacks.map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
   });
 
-  it("shows the second win although the first was closed before it stood", async () => {
+  it("shows the second reward even if the first was closed before it had opened", async () => {
     const callbacks = [vi.fn(), vi.fn()];
     for (const callback of callbacks) openWindow("reward_show_window", { rewards: { [GEM]: 5 }, callback });
     const first = await game.until(() => windows().find((window) => window && !window.isShow));
@@ -197,7 +197,7 @@ describe("the window of rewards", () => {
     expect(callbacks.map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
   });
 
-  it("stays open for the second of two taps on what has brought it", async () => {
+  it("stays open for the second of two taps on the button that has opened it", async () => {
     const tap = () => {
       touches.start(1, 0, -500);
       touches.end(1, 0, -500);
@@ -212,7 +212,7 @@ describe("the window of rewards", () => {
     expect(window.isShow).toBe(false);
   });
 
-  it("sets one item apart, and can repeat what brought them", async () => {
+  it("separates one item from the others, and can repeat the draw that brought them", async () => {
     const order: string[] = [];
     const custom = { title: "i18n_311", itemId: GEM, needNum: 10, callback: () => order.push("again") };
     const rewards = [`${COIN}:9`, `${GEM}:1`, `${SWORD}:1`].map((text) => ({
@@ -238,7 +238,7 @@ describe("the window of rewards", () => {
   });
 });
 
-it("a reward to claim is claimed once, however often it is tapped", async () => {
+it("a reward is claimed once, however often it is tapped", async () => {
   let status = RewardStatus.CanRecevie;
   let settle = () => {};
   const claimHandle = vi.fn(() => new Promise<void>((resolve) => (settle = resolve)));

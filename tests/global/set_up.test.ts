@@ -19,7 +19,7 @@ import { openGame } from "../support/open_game";
 
 beforeEach(async () => void (await openGame()));
 
-it("tells the operators of the player's progress and power, which are nothing before the login", () => {
+it("reports the player's progress and power to the operators, as 0 before the login", () => {
   const post = vi.spyOn(HTTP, "post").mockReturnValue();
   Object.assign(SystemInfo, { nativeGA: 0, gaServer: "https://ga/" });
   const sent = () => JSON.parse(`${post.mock.lastCall?.[2]}`).properties;
@@ -32,7 +32,7 @@ it("tells the operators of the player's progress and power, which are nothing be
   vi.restoreAllMocks();
 });
 
-it("lets screens follow the player's record, entries of its maps included", () => {
+it("notifies screens of changes in the player's record, even in map entries", () => {
   const record = new GameEntity.GamePlayer();
   const screen = new Node("screen").addComponent(BaseComponent);
   const seen = new Map<string, unknown>();
@@ -49,7 +49,7 @@ it("lets screens follow the player's record, entries of its maps included", () =
   expect(seen.get("BagManager.11011002.Count")).toBe(4);
 });
 
-it("lets the battle rest behind every window that does not say otherwise", () => {
+it("pauses the battle behind every window, unless the window overrides that", () => {
   class Strip extends BaseWindow {
     override coverFight = false;
   }
@@ -82,7 +82,7 @@ describe("the debug menu", () => {
     expect([textOf(entry), scheduler.paused]).toEqual([off, false]);
   });
 
-  it("hands the data tool its address without gaps for others to fill", () => {
+  it("encodes the parameters in the address of the data tool", () => {
     const openUrl = vi.spyOn(core.Device, "openUrl").mockReturnValue();
     Object.assign(SystemInfo, { gmToolUrl: "https://tool/", loginUrl: "https://login/?a=1&b/" });
     core.UserInfo.playerId = 5;
@@ -95,7 +95,7 @@ describe("the debug menu", () => {
   });
 });
 
-it("warns testers of dates that one kind of phone cannot read", () => {
+it("warns testers of date formats that some phones can't read", () => {
   const usual = Date;
   const print = vi.spyOn(ConsoleTool, "print").mockReturnValue();
   warnOfDates();

@@ -29,7 +29,7 @@ const windows = (name: string) =>
 const find = (window: BaseWindow, path: string) => window.node.find(path) as Node;
 const textAt = (window: BaseWindow, path: string) => find(window, path).getComponent<Label>("Label")?.text;
 
-/** Tells of touches that get past all windows. */
+/** Returns a mock that is called for touches below all windows. */
 function touchesBelow() {
   const touched = vi.fn();
   const scenery = new Node("scenery");
@@ -44,13 +44,13 @@ it.each<[name: ComponentName, button: string, param?: object]>([
   ["select_reward_window", "windowNode/sure_btn", { boxCfg: { rewards: [] } }],
   ["mail_detail_window", "window/btn_del", new GameEntity.GameMail()],
   ["personal_artifact_window", "windowNode/buttons/btn_unequip"],
-])("%s: a tap that was meant for what lay there before doesn't reach %s", async (name, path, param) => {
+])("%s: a tap that was meant for an earlier node doesn't reach %s", async (name, path, param) => {
   const window = await game.openWindow<BaseWindow>(name, param);
   const button = find(window, path);
   const clicked = vi.fn();
   button.on("click", clicked);
   for (let up: Node | undefined = button; up; up = up.parent) up.active = true;
-  // Now that it is shown, the row of buttons makes room for it.
+  // The row of buttons first has to make room for this one.
   await game.play(0.1);
   const { x, y, width, height } = button.worldBox;
   const before = window.node.addChild(new Node("before"));
@@ -77,7 +77,7 @@ describe("the message box", () => {
     [{ showCancel: true }, ["Cancel", "Confirm"], "left", { confirm: false, cancel: true }],
     [{ showCancel: true, confirmText: "i18n_691", cancelText: "i18n_690" }, ["Restart", "Retry"], "right"],
     [{ showCancel: true, isRedSureBtn: true }, ["Cancel", "Confirm"], "sure"],
-  ])("with %o shows %o, and %s answers", async (options, shown, side, answer = { confirm: true }) => {
+  ])("with %o shows %o, and %s responds", async (options, shown, side, answer = { confirm: true }) => {
     const callback = vi.fn(() => expect(windows("msg_box_window")).toEqual([]));
     GF.msgBox({ ...options, callback });
     const box = await game.findWindow<BaseWindow>("msg_box_window");
@@ -88,7 +88,7 @@ describe("the message box", () => {
     expect(callback.mock.calls).toEqual([[expect.objectContaining(answer)]]);
   });
 
-  it("has its buttons from left to right, and calls the one that was pressed", async () => {
+  it("shows its buttons from left to right, and calls the handler of the pressed one", async () => {
     const [left, right] = [vi.fn(), vi.fn()];
     const btns = [
       { content: "i18n_136", callback: left },
@@ -103,7 +103,7 @@ describe("the message box", () => {
     expect([left.mock.calls.length, right.mock.calls.length]).toEqual([1, 1]);
   });
 
-  it("loses no question, however many come at a time", async () => {
+  it("shows every question, however many are asked at a time", async () => {
     const answered: string[] = [];
     const ask = (name: string) => GF.msgBox({ content: name, callback: () => answered.push(name) });
     for (const name of ["a", "b", "c"]) ask(name);
@@ -118,7 +118,7 @@ describe("the message box", () => {
     expect([...answered].sort()).toEqual(["a", "b", "c", "d"]);
   });
 
-  it("is as high as its words, and can ask for a tick", async () => {
+  it("is as high as its text, and can have a checkbox", async () => {
     const short = await game.openWindow<BaseWindow>("msg_box_window", { content: "Sure?" });
     const checkCallBack = vi.fn();
     const content = "A long story. ".repeat(30);
@@ -138,7 +138,7 @@ describe("the message box", () => {
 });
 
 describe("tips", () => {
-  it("pass by, push each other up, and let touches through", async () => {
+  it("disappear by themselves, push each other up, and let touches through", async () => {
     const touched = touchesBelow();
     GF.showTip("i18n_27");
     GF.showTip("A second one that is much too long for a single line, wherever you may want to break it.");
@@ -152,14 +152,14 @@ describe("tips", () => {
     touches.start(1, 0, 160);
     touches.end(1, 0, 160);
     expect(touched).toHaveBeenCalledOnce();
-    // Who has more to read gets more time.
+    // A longer text is shown for longer.
     await game.play(1.7);
     expect(windows("msg_box_tip")).toHaveLength(1);
     await game.play(3);
     expect(windows("msg_box_tip")).toEqual([]);
   });
 
-  it("stay in sight when the draw that they tell of opens its window", async () => {
+  it("stay visible when the draw that they announce opens its window", async () => {
     GF.showTip("i18n_13594");
     openWindow("zhtw_draw_reward_window", { rewards: [{ index: 0, itemId: 11031001, itemNum: 1 }] });
     const drawn = await game.findWindow<BaseWindow>("zhtw_draw_reward_window");
@@ -170,7 +170,7 @@ describe("tips", () => {
 });
 
 describe("the loading window", () => {
-  it("holds back touches at once, shows itself later, and leaves by itself", async () => {
+  it("blocks touches immediately, appears later, and closes by itself", async () => {
     ViewFactory.popWindow(
       "loading_window",
       { text: "i18n_11188", delay: 1, showWifi: true },
@@ -189,7 +189,7 @@ describe("the loading window", () => {
     expect(windows("loading_window")).toEqual([]);
   });
 
-  it("comes into sight also while it is asked for every second", async () => {
+  it("appears even if it is requested again every second", async () => {
     const ask = () => ViewFactory.popWindow("loading_window", { delay: 1 }, { hideTime: 2 });
     ask();
     const window = await game.findWindow<BaseWindow>("loading_window");
@@ -202,8 +202,8 @@ describe("the loading window", () => {
   });
 });
 
-describe("windows to read", () => {
-  it("help shows the rows of its set, with a picture or a number", async () => {
+describe("text windows", () => {
+  it("help shows the rows of its topic, with an image or a number", async () => {
     const help = (name: string) =>
       game.openWindow<BaseWindow>("help_list_window", { title: "i18n_109", name });
     const rowsOf = (window: BaseWindow) =>
@@ -242,7 +242,7 @@ describe("the contents of a box", () => {
   const open = (param: unknown) => game.openWindow<BaseWindow>("com_box_tip_window", param);
   const height = (window: BaseWindow) => find(window, "window").height;
 
-  it("grows by a row for every three items", async () => {
+  it("take one more row for every three items", async () => {
     const item = "11011001,50;11011002,12000;11012001,3";
     const three = await open({ title: "i18n_676", item });
     expect(textAt(three, "window/ribbon/title:lab")).toBe("Reward Table");
@@ -261,7 +261,7 @@ describe("the contents of a box", () => {
     expect(counts).toEqual(["x1", "x2", "x3", "x4"]);
   });
 
-  it("takes the number of a box, and lets nobody touch what lies behind", async () => {
+  it("can be opened with the ID of a box, and block touches behind them", async () => {
     const touched = touchesBelow();
     const box = await open(11080004);
     expect(textAt(box, "window/ribbon/title:lab")).not.toBe("Reward");
@@ -271,7 +271,7 @@ describe("the contents of a box", () => {
   });
 });
 
-it("takes the sign of waiting away when the player turns to something else", async () => {
+it("hides the waiting sign when the player taps something else", async () => {
   const tap = (x: number, y: number) => {
     touches.start(1, x, y);
     touches.end(1, x, y);

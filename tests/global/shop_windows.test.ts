@@ -21,7 +21,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 
 const [GEM, CROWN, TICKET] = [11011001, 11012002, 11014001];
 
-/** Products on sale, and what else the shop knows. */
+/** Products by ID, with their content and whether they can be bought. */
 const products: Record<string, { content: string[]; canBuy: boolean }> = {
   small: { content: [`${GEM}:1`], canBuy: true },
   large: { content: Array.from({ length: 5 }, () => `${GEM}:1`), canBuy: true },
@@ -43,7 +43,7 @@ const shop = {
   getProductShowPrice: () => "$0.99",
 };
 
-/** In the place of the shop's own cards; they only note what they are to show. */
+/** Calls of the stand-ins for the shop's cards, each with what it has to show. */
 const cards: [name: string, ...shown: unknown[]][] = [];
 function replaceCards() {
   for (const name of ["shop_day_item4", "shop_day_item5", "shop_gift_item", "time_limit_item"]) {
@@ -109,14 +109,14 @@ describe("the ways to obtain an item", () => {
     ]).toEqual([go, width]);
   });
 
-  // The way to a window that the build lacks is hidden.
+  // A window that the build lacks isn't offered, so declare one.
   if (!classNamed("mine_main_window")) component("mine_main_window")(class Mine extends BaseWindow {});
 
   it.each([
     [1, [[1, { checkIndex: true }]], "show mine_main_window"],
     [2, [[2, { checkIndex: true }]], "hideAll undefined"],
     [4, [], "show daily_handbook_window"],
-  ])("of the kind %i lead there", async (jump_fun, tabs, view) => {
+  ])("of the kind %i lead to their screen", async (jump_fun, tabs, view) => {
     const window = await open({ jump_fun });
     requests.length = 0;
     game.tap(find(window, "layout/func_item/btn_go"));
@@ -142,7 +142,7 @@ describe("the ways to obtain an item", () => {
       ["1:gone|gone", "3:rare", "2:small"],
       ["time_limit_item", { gift: "rare" }],
     ],
-  ])("offer the first gift of %o that is to be had", async (productgroup, card) => {
+  ])("offer the first available gift of %o", async (productgroup, card) => {
     bus.subModules.set("gamedata_time_limit", { getLimitGift: (gift: string) => ({ gift }) } as object);
     await open({ productgroup });
     await game.until(() => cards.length > 0);
@@ -150,7 +150,7 @@ describe("the ways to obtain an item", () => {
     expect(cards).toEqual([card]);
   });
 
-  it("close after a purchase, and with a touch beside what can be used", async () => {
+  it("close after a purchase, and when the player taps next to them", async () => {
     const window = await open({ jump_fun: 2 });
     const { x, y } = find(window, "layout/func_item/func_des").worldPosition;
     const touch = (place: number) => {
@@ -206,7 +206,7 @@ describe("the number of exchanges", () => {
     [20, 30, 3],
     [2, 30, 2],
     [100_000, 1, 100],
-  ])("is at most %i at a price of %i, and what the player can pay: %i", async (max, price, most) => {
+  ])("is limited by maximum %i, price %i and the player's items to %i", async (max, price, most) => {
     const { window, callback } = await open(max, price);
     game.tap(find(window, "window/more"));
     expect(textOf(window.node, "window/count:lab")).toBe("2");
@@ -221,7 +221,7 @@ describe("the number of exchanges", () => {
     expect(callback.mock.calls).toEqual([[most]]);
   });
 
-  it("is asked until what comes back is there: the next tap would mean the goods behind", async () => {
+  it("is confirmed once, in a window that stays open until the reward has arrived", async () => {
     const { window, callback } = await open(5, 1);
     let answer = () => {};
     callback.mockReturnValue(
@@ -239,7 +239,7 @@ describe("the number of exchanges", () => {
     expect(window.isShow).toBe(false);
   });
 
-  it("is asked anew when shops have other prices", async () => {
+  it("isn't offered any more when the shops have new prices", async () => {
     const { window } = await open(5, 1);
     Notifier.trigger(FrameEvent.TIME_HOURLY);
     expect(window.isShow).toBe(true);
@@ -261,7 +261,7 @@ describe("the number of exchanges", () => {
   });
 });
 
-it("a price follows what the player has", async () => {
+it("a price is updated with the player's items", async () => {
   const holder = game.roots.window.addChild(new Node("holder"));
   GF.addView("common_item_cost_view", holder);
   const view = await game.until(

@@ -30,7 +30,7 @@ import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { addPrefabs, emptyScene, play } from "../client_core/stage";
 
 let node: Node;
-/** The server's clock, in seconds. */
+/** The server's time in seconds. */
 let now: number;
 
 function seconds(count: number) {
@@ -61,7 +61,7 @@ describe("countdowns", () => {
     expect(label.wording).toBe(text);
   });
 
-  it("tells the end of its kind once, and may begin anew then", () => {
+  it("reports the end of its kind once, and can restart then", () => {
     const countdown = node.addComponent(CountdownComp);
     const over = vi.fn(() => over.mock.calls.length === 1 && countdown.init(2, now + 3, "i18n_858"));
     Notifier.listen(GameEventType.COUNT_DOWN_OVER, over, node);
@@ -75,7 +75,7 @@ describe("countdowns", () => {
     ["stops it", [3, 2, 1, 0], 3, true],
     ["does not", [3, 2, 1, 0], 3, false],
     ["comes too late", [-5], -5, false],
-  ])("a caller who %s hears %o", (_, heard, left, stops) => {
+  ])("a caller who %s is called with %o", (_, heard, left, stops) => {
     const countdown = node.addComponent(CommonCountdown);
     const calls: number[] = [];
     countdown.init(now + left, (rest) => {
@@ -86,7 +86,7 @@ describe("countdowns", () => {
     expect(calls).toEqual(heard);
   });
 
-  it("a new count takes the place of the one before", () => {
+  it("a new countdown replaces the previous one", () => {
     const [first, second] = [vi.fn(), vi.fn()];
     const countdown = node.addComponent(CommonCountdown);
     countdown.init(now + 9, first);
@@ -97,7 +97,7 @@ describe("countdowns", () => {
 });
 
 describe("a button to hold", () => {
-  it("works once for a tap, and on and on while it is held", () => {
+  it("acts once for a tap, and repeatedly while it is held", () => {
     const [oneCall, endCall] = [vi.fn(), vi.fn()];
     const button = node.addComponent(TouchCountNode);
     button.setParams({ interval: 0.1, delay: 0.4, oneCall, endCall });
@@ -107,11 +107,11 @@ describe("a button to hold", () => {
     for (let i = 0; i < 10; i++) game.step(0.1);
     touches.end(1, 0, 0);
     game.step(1);
-    // At once, and from 0.4 s to 1 s.
+    // Immediately, and every 0.1 s from 0.4 s to 1 s.
     expect([oneCall.mock.calls.length, endCall.mock.calls.at(-1)]).toEqual([1 + 8, [8]]);
   });
 
-  it("buys nothing with a tap that was meant for what lay over it", () => {
+  it("buys nothing with a tap that was meant for a node on top of it", () => {
     node.addComponent(Button).pays = true;
     const oneCall = vi.fn();
     node.addComponent(TouchCountNode).setParams({ oneCall });
@@ -122,7 +122,7 @@ describe("a button to hold", () => {
     expect(oneCall).not.toHaveBeenCalled();
   });
 
-  it("ends when its screen says so, when it is switched off and when it is hidden", () => {
+  it("ends when its screen ends it, when it is disabled, and when it is hidden", () => {
     const endCall = vi.fn();
     const button = node.addComponent(TouchCountNode);
     const oneCall = vi.fn(() => button.onBtnTouchEnd());
@@ -144,7 +144,7 @@ describe("a button to hold", () => {
 });
 
 describe("small animations", () => {
-  it("breathing and shaking leave a node as it was, wherever it went meanwhile", () => {
+  it("breathing and shaking restore a node, even if it was moved in the meantime", () => {
     node.scale = 0.8;
     const breath = node.addComponent(BreatheAnim);
     const shake = node.addComponent(ShakeAnim);
@@ -164,7 +164,7 @@ describe("small animations", () => {
     expect([node.x, node.scale]).toEqual([50, 0.8]);
   });
 
-  it("a reward glows behind its picture, once, in the colour that is played", () => {
+  it("a reward glows behind its image, once, in the requested color", () => {
     node.addChild(new Node("icon"));
     const hand = vi.fn((glow: GlowRotateAnim) => {
       glow.loadFalse = false;
@@ -183,7 +183,7 @@ describe("small animations", () => {
     expect(glow.angle).not.toBe(0);
   });
 
-  it("fireworks throw as many pieces as they are told", () => {
+  it("fireworks throw the requested number of pieces", () => {
     const fireworks = node.addComponent(GravityComp);
     fireworks.setCount("2:4;3:3;0:0");
     fireworks.create({ x: 10, y: 20 });
@@ -196,7 +196,7 @@ describe("small animations", () => {
 });
 
 describe("pools", () => {
-  it("give nothing before their prefab is there, then as much as is needed", async () => {
+  it("return undefined until their prefab has loaded, and then as many nodes as needed", async () => {
     addPrefabs({ "prefab/test/bullet": { name: "bullet" } });
     const pool = PoolManager.createPoolByName("bullets", "prefab/test/bullet", 2);
     expect(pool.get()).toBeUndefined();
@@ -241,7 +241,7 @@ describe("cells", () => {
     shown.length = 0;
   });
 
-  it("of a row show an item for each entry, also of the row that came while they loaded out of sight", async () => {
+  it("of a row show an item for each entry, even if the row changed while they loaded and were hidden", async () => {
     addPrefabs({ "prefab/test/item": { name: "test_item" } });
     const cell = node.addComponent(TestRow);
     const update = (row: unknown[]) => cell.updateView(0, row, {} as CommonTableView);
@@ -260,7 +260,7 @@ describe("cells", () => {
     expect(node.children.map((item) => item.active)).toEqual([true, false]);
   });
 
-  it("of several kinds stand below each other, each as high as it says", () => {
+  it("of several kinds are placed below each other, each with its own height", () => {
     const area = node.addChild(instantiate(scrollArea("list", { width: 400, height: 300 })));
     const list = area.addComponent(ScrollComponent);
     list.prefabDic = {

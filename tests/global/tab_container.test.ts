@@ -27,7 +27,7 @@ class TestPage extends TabsPageView {
 
 const PAGE = nameOfClass(TestPage);
 
-/** Lets the test say when a page has loaded. */
+/** Functions that complete the loading of a page, in order of the requests. */
 let arrivals: (() => Node)[];
 const tips = vi.fn();
 let unlocked: string[];
@@ -99,7 +99,7 @@ beforeEach(() => {
 
 afterEach(() => vi.restoreAllMocks());
 
-it("shows the page of the tab that is tapped, and hands it what it was opened with", () => {
+it("shows the page of the tapped tab, and passes data to it", () => {
   const { tabs, shown } = makeTabs();
   const showed = vi.fn();
   tabs.setOpenTabCallback(showed);
@@ -127,7 +127,7 @@ it("shows the page of the tab that is tapped, and hands it what it was opened wi
   ]);
 });
 
-it("a page that arrives late stays hidden, a second one of the same tab goes, and the last data counts", () => {
+it("a page that loads late stays hidden, a duplicate is removed, and the last data counts", () => {
   const { tabs, shown } = makeTabs();
   const showed = vi.fn();
   const loaded = vi.fn();
@@ -145,7 +145,7 @@ it("a page that arrives late stays hidden, a second one of the same tab goes, an
   expect(shown()).toEqual([page.name]);
 });
 
-it("a locked tab says what it waits for, and opens when the player has come that far", () => {
+it("a locked tab names its condition, and opens when that is met", () => {
   const { tabs } = makeTabs();
   const look = () => {
     const [title, lock] = tabs.getTab(1)?.children ?? [];
@@ -163,7 +163,7 @@ it("a locked tab says what it waits for, and opens when the player has come that
   expect(tabs.getTabIdx()).toBe(1);
 });
 
-it("goes back to its first tab with every opening when it should", () => {
+it("returns to its default tab at every opening if configured", () => {
   const { tabs, root } = makeTabs({ reset_on_enable: true, idx_default_tab: 3 });
   tabs.changeTab(0);
   root.active = false;
@@ -171,7 +171,7 @@ it("goes back to its first tab with every opening when it should", () => {
   expect(tabs.getTabIdx()).toBe(3);
 });
 
-it("tabs that are toggles are checked as the container has it", () => {
+it("tabs that are toggles are checked according to the selected tab", () => {
   const toggles = ["a", "b"].map((name) => ({ ...tab(name), components: [{ type: "Toggle" as const }] }));
   const { tabs } = makeTabs({}, toggles);
   const checked = () => [0, 1].map((index) => tabs.getTab(index)?.getComponent<Toggle>("Toggle")?.isChecked);

@@ -17,7 +17,7 @@ import "#scripts/global/lists/common_table_view";
 import { FadeType, TableViewAnimLib } from "#scripts/global/lists/table_view_anim_lib";
 import { emptyScene } from "../client_core/stage";
 
-/** What the cells were given, in order. */
+/** Data that the cells have received, in order. */
 let bound: [index: number, entry: unknown][];
 
 @component("row_cell")
@@ -58,14 +58,14 @@ function frames(count: number, seconds = 1 / 60) {
   for (let i = 0; i < count; i++) game.step(seconds);
 }
 
-/** Enough frames for a screenful. */
+/** Runs enough frames to fill the view. */
 const build = () => frames(6);
 
 const shown = (table: CommonTableView) => table.cellItemList.filter((node) => node.active);
 const indexes = (table: CommonTableView) => table.cellItemList.map((node) => node.cellID);
 const entryOf = (node: Node) => node.getComponent(RowCell)?.entry;
 
-/** Every entry that is due in the view is there, at its place and with its data. */
+/** Expects a cell for every entry in the visible area, at its position and with its data. */
 function expectNoGap(table: CommonTableView) {
   const { x, y } = table.getScrollOffset();
   const offset = table.vertical ? y : x;
@@ -89,7 +89,7 @@ beforeEach(() => {
 afterEach(() => vi.restoreAllMocks());
 
 describe("building", () => {
-  it("makes a screenful and two more cells, a few in each frame, and lets no finger in before", () => {
+  it("creates cells for the view and two more, a few per frame, and is locked until then", () => {
     const table = makeTable({ PaddingUp: 20, PaddingDown: 30 });
     table.createCellListByData(rows(100));
     expect(table.content?.height).toBe(100 * STEP + 50);
@@ -105,7 +105,7 @@ describe("building", () => {
     expectNoGap(table);
   });
 
-  it("reuses its cells, and hides those that a shorter list leaves over", () => {
+  it("reuses its cells, and hides those that a shorter list doesn't need", () => {
     const table = makeTable();
     table.createCellListByData(rows(100));
     build();
@@ -120,7 +120,7 @@ describe("building", () => {
     expectNoGap(table);
   });
 
-  it("an empty list is finished too, and can be moved when there is something again", () => {
+  it("also ends for an empty list, which isn't locked", () => {
     const table = makeTable();
     table.createCellListByData(rows(100));
     build();
@@ -132,7 +132,7 @@ describe("building", () => {
     expect(table.getMaxScrollOffset().y).toBe(0);
   });
 
-  it("drops what a newer build, a clearing or the list's end has overtaken", () => {
+  it("stops if the list is rebuilt, cleared or destroyed", () => {
     const table = makeTable();
     table.createCellListByData(rows(100, "old"));
     frames(2);
@@ -156,7 +156,7 @@ describe("building", () => {
     expect(bound).toEqual([]);
   });
 
-  it("goes where it was told to meanwhile, the last word counts", () => {
+  it("ends at the offset that was requested last in the meantime", () => {
     const table = makeTable();
     table.createCellListByData(rows(100));
     table.scrollToPosition({ x: 0, y: 300 });
@@ -171,7 +171,7 @@ describe("building", () => {
     expect(table.getScrollOffset().y).toBe(300);
   });
 
-  it("shows the wanted entry of a new list, however far the old one was scrolled", () => {
+  it("shows the requested entry of a new list, however far the old one was scrolled", () => {
     const table = makeTable();
     table.createCellListByData(rows(100));
     build();
@@ -183,7 +183,7 @@ describe("building", () => {
     expectNoGap(table);
   });
 
-  it("keeps its position when it should, with the cells where the player is", () => {
+  it("keeps the scroll offset on request, with cells for the visible entries", () => {
     const table = makeTable();
     table.createCellListByData(rows(1000));
     build();
@@ -200,7 +200,7 @@ describe("building", () => {
     expectNoGap(table);
   });
 
-  it("new entries wait for a finger that presses a row, and don't stop one that scrolls", () => {
+  it("waits while the player presses a row, but not while they scroll", () => {
     const table = makeTable();
     const shownEntries = () => shown(table).map(entryOf);
     table.createCellListByData(rows(100));
@@ -219,7 +219,7 @@ describe("building", () => {
     touches.end(1, 0, 208);
   });
 
-  it.each([false, true])("makes new cells for another component (in its place: %s)", (keepPos) => {
+  it.each([false, true])("creates new cells for another component (keeps its offset: %s)", (keepPos) => {
     const table = makeTable();
     table.createCellListByData(rows(20));
     build();
@@ -232,7 +232,7 @@ describe("building", () => {
     expect(table.getVisibleCellList().map((one) => one instanceof OtherCell)).toEqual([true, true, true]);
   });
 
-  it("gets over a cell that fails", () => {
+  it("continues after a cell that fails", () => {
     vi.spyOn(console, "error").mockReturnValue();
     const table = makeTable();
     table.createCellListByData(["a", "b", "broken"]);
@@ -240,14 +240,14 @@ describe("building", () => {
     expect([table.isItemInitCompleted(), shown(table).length]).toEqual([true, 3]);
   });
 
-  it("makes more cells when the view gets longer", () => {
+  it("creates more cells when the view gets longer", () => {
     const table = makeTable();
     table.createCellListByData(rows(100));
     build();
     table.node.height = 1500;
     build();
     expect(table.cellItemList).toHaveLength(16);
-    // A little more room is filled by the cells that were left behind.
+    // A little more space is filled with cells that were scrolled out of view.
     table.scrollToIndexItem(60);
     table.scrollToPosition({ x: 0, y: 3340 });
     table.node.height = 1540;
@@ -257,7 +257,7 @@ describe("building", () => {
 
 describe("scrolling", () => {
   it.each([{ vertical: true }, { vertical: false, horizontal: true }])(
-    "$vertical: cells move on by as many as there are, and back",
+    "reuses all cells for the next entries, and back (vertical: $vertical)",
     (values) => {
       const table = makeTable(values);
       table.createCellListByData(rows(100));
@@ -272,7 +272,7 @@ describe("scrolling", () => {
     },
   );
 
-  it("10,000 entries need a screenful and two more cells, however fast they fly by", () => {
+  it("needs cells for the view and two more for 10,000 entries, however fast they are scrolled", () => {
     const table = makeTable();
     table.createCellListByData(rows(10_000));
     build();
@@ -315,7 +315,7 @@ describe("scrolling", () => {
     expect(shown(table).every((node) => (node.cellID ?? 0) < 35)).toBe(true);
   });
 
-  it("stays switched off when it is shown again, unless the setting says otherwise", () => {
+  it("stays locked when the list is shown again, unless the setting disables that", () => {
     const table = makeTable();
     table.createCellListByData(rows(100));
     build();
@@ -331,7 +331,7 @@ describe("scrolling", () => {
   });
 });
 
-describe("entrances", () => {
+describe("entrance animations", () => {
   const { $config: config } = TableViewAnimLib;
   let progress = 0;
 
@@ -348,7 +348,7 @@ describe("entrances", () => {
     TableViewAnimLib.$active = false;
   });
 
-  it("cells come in from both sides in turn, the first time only, and no finger moves them before", () => {
+  it("move cells in from alternating sides, only the first time, and lock the list until then", () => {
     const table = makeTable({ fadeType: FadeType.cross });
     table.ownerClassName = "any_window";
     table.createCellListByData(rows(4));
@@ -373,12 +373,12 @@ describe("entrances", () => {
     ["mail_window", "none", { mail_window: "tableViewLeft" }, "tableViewLeft"],
     ["partner_view", "none", { force: "tableViewScale" }, "tableViewScale"],
     [undefined, "none", { force: "tableViewScale" }, "none"],
-  ])("%s, whose list asks for %s, gets by %o %s", (owner, wanted, more, chosen) => {
+  ])("%s, whose list requests %s, gets with %o %s", (owner, wanted, more, chosen) => {
     TableViewAnimLib.$config = { ...config, ...more };
     expect(TableViewAnimLib.getActionId(owner, wanted)).toBe(chosen);
   });
 
-  it("are for players who are far enough, and nobody else until new settings come", () => {
+  it("are for players with enough progress, and for others only after new settings", () => {
     progress = 220101014;
     expect(TableViewAnimLib.getActionId("partner_view", "none")).toBe("none");
     progress = 220101015;

@@ -15,7 +15,7 @@ const [GEM, CROWN, TICKET, SWORD, WINGS, CHOICE] = [
 const text = { title: "i18n_281", content: "i18n_27" };
 const exchange = { costItemId: GEM, costItemCount: 1, exchangeItemId: TICKET, exchangeItemCount: 1 };
 
-/** The windows that all features share, and those for testers, each with what it shows. */
+/** Windows shared by all features, and those for testers, with their parameters. */
 const windows = () => ({
   msg_box_window: { ...text, showCancel: true, isCheckNex: 1 },
   msg_box_tip: "i18n_27",
@@ -51,7 +51,7 @@ const windows = () => ({
 const countNodes = (node: Node): number =>
   1 + node.children.reduce((sum, child) => sum + countNodes(child), 0);
 
-it("a hundred rounds of opening and closing leave nothing behind", async () => {
+it("opening and closing windows a hundred times leaves nothing behind", async () => {
   const game = await openGame();
   const shown = Object.entries(windows()) as [ComponentName, unknown][];
   const isOpen = (name: string) =>
@@ -61,7 +61,7 @@ it("a hundred rounds of opening and closing leave nothing behind", async () => {
     timers: scheduler.size,
     tweens: tweens.size,
     updating: updatingCount(),
-    // What holds back touches is a node too.
+    // Includes the node that blocks touches.
     nodes: countNodes(game.roots.window.parent as Node),
   });
   const opened = new Set<string>();
@@ -80,7 +80,7 @@ it("a hundred rounds of opening and closing leave nothing behind", async () => {
   }
   await game.play(3);
   const before = left();
-  // Some close while they load or move.
+  // Some windows close while they are loading or moving.
   for (let i = 0; i < 100; i++) await round((i % 10) / 10);
   await game.play(3);
   expect(left()).toEqual(before);

@@ -29,7 +29,7 @@ beforeEach(async () => {
   };
 });
 
-it("counts the draws that are left until the chosen legend", async () => {
+it("counts the remaining draws until the chosen legend", async () => {
   await game.enter(player);
   expect(legend.getLegendDrawCfgs().map(({ itemId }) => itemId)).toEqual(LEGENDS);
   expect(legend.getNextDrawCnt()).toBeNull();
@@ -39,7 +39,7 @@ it("counts the draws that are left until the chosen legend", async () => {
   expect(legend.getNextDrawCnt()).toBe(88);
 });
 
-it("draws legends once one is chosen, and shows the last rewards apart", async () => {
+it("draws legends once one is chosen, and shows the last rewards separately", async () => {
   await game.enter(player);
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   DrawRoleMain.tryOpenWindow({ jumpData: { pIdx: 1 } });
@@ -54,7 +54,7 @@ it("draws legends once one is chosen, and shows the last rewards apart", async (
   expect([page.add.active, page.icon.node.active]).toEqual([false, true]);
   await game.play(1.1);
   page.onClickOne();
-  // The line is slow.
+  // The connection is slow.
   await game.play(1.1);
   page.onClickOne();
   expect(game.server.requests()).toEqual([{ name: "LegendBlopDraw", DrawCount: 1 }]);
@@ -71,7 +71,7 @@ it("draws legends once one is chosen, and shows the last rewards apart", async (
   expect(second.showParam?.rewards).toEqual(answer.LastRewards);
 });
 
-it("keeps the dated pool closed while newcomers have their own", async () => {
+it("keeps the dated pool closed while new players have their own", async () => {
   const now = ServerTime.getServerTime();
   const today = ServerTime.getCurDayStartTime().sec;
   player.timeManger.CreateTime = now;

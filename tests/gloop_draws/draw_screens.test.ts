@@ -47,7 +47,7 @@ async function openPage() {
   return { hub, page, press };
 }
 
-it("presents the gloops, then everything, and offers to go on", async () => {
+it("presents the gloops, then all rewards, and offers another draw", async () => {
   const { hub, page, press } = await openHub();
   expect(hub.tabs.node.children.map(({ active }) => active)).toEqual([true, true, true]);
   expect([page.isFree, page.oneCost.text, DrawRoleMain.isRed()]).toEqual([true, "Free", 1]);
@@ -84,7 +84,7 @@ it("presents the gloops, then everything, and offers to go on", async () => {
 });
 
 it.each(["before the answer", "long before the answer", "in the second of suspense"])(
-  "shows what was drawn to who has left the page %s",
+  "shows the reward of a draw to a player who has left the page %s",
   async (moment) => {
     const { hub, press } = await openHub();
     await press("sheet/one:but");
@@ -103,7 +103,7 @@ it.each(["before the answer", "long before the answer", "in the second of suspen
   },
 );
 
-it("draws once for who leaves the page and comes back before the answer", async () => {
+it("draws once if the player leaves the page and returns before the response", async () => {
   const { hub, press } = await openHub();
   await press("sheet/one:but");
   hub.close();
@@ -116,7 +116,7 @@ it("draws once for who leaves the page and comes back before the answer", async 
   expect(game.server.requests("RoleDraw")).toHaveLength(1);
 });
 
-it("lets the player try again after a draw that failed", async () => {
+it("lets the player try again after a failed draw", async () => {
   const { press } = await openHub();
   await press("sheet/one:but");
   await game.server.answer("RoleDraw", { Code: 500 });
@@ -125,7 +125,7 @@ it("lets the player try again after a draw that failed", async () => {
   expect(game.server.requests()).toHaveLength(1);
 });
 
-it("shows ten gloops one after the other, however often one taps", async () => {
+it("shows ten gloops one after the other, however often the player taps", async () => {
   await game.enter(player);
   const callback = vi.fn();
   const rewards = Array.from({ length: 10 }, () => ({ item: GREAT }));
@@ -143,7 +143,7 @@ it("shows ten gloops one after the other, however often one taps", async () => {
   expect(callback).toHaveBeenCalledOnce();
 });
 
-it("pays for no other draw when the finger taps on after the last one", async () => {
+it("doesn't pay for another draw if the player keeps tapping after the last one", async () => {
   await game.enter(player);
   const again = vi.fn();
   const rewards = Array.from({ length: 20 }, () => ({ item: GREAT, count: 1 }));
@@ -167,7 +167,7 @@ it("pays for no other draw when the finger taps on after the last one", async ()
   expect(again).toHaveBeenCalledOnce();
 });
 
-it("places up to four gloops at their full size", () => {
+it("shows up to four gloops at full size", () => {
   expect(placesFor(3)).toEqual({
     scale: 1,
     places: [
@@ -179,7 +179,7 @@ it("places up to four gloops at their full size", () => {
   expect(placesFor(1).places).toEqual([{ x: 0, y: 0 }]);
 });
 
-it("turns red the moment that the next free draw is there", async () => {
+it("lights the badge as soon as the next free draw is available", async () => {
   player.RoleDrawManager.NextFreeTime = ServerTime.getServerTime() + 3;
   await game.enter(player);
   expect(draw.isRed()).toBe(0);

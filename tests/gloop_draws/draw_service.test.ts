@@ -13,7 +13,7 @@ import { newcomer } from "../server/game/newcomer";
 const [TICKET, LEGEND_TICKET] = [11014001, 11014003];
 const EVERYTHING_OPEN = 220999999;
 const LEGEND = 11061039;
-/** Asks for draws, in everybody's first week. */
+/** Counts draws in each player's first week. */
 const WEEK_QUEST = 51074002;
 
 type Reward = [itemId: number, count: number];
@@ -45,7 +45,7 @@ const isGloop = ([itemId]: Reward) => {
   return item?.itemType === ItemType.Hero && item.itemDetailType === 1;
 };
 
-it("gives one draw a day, and takes tickets for all others", () => {
+it("grants one free draw per day, and takes tickets for all others", () => {
   expect(call("RoleDraw", { DrawCount: 1 }).Rewards).toHaveLength(1);
   expect([1, 10, 3, "x"].map((DrawCount) => call("RoleDraw", { DrawCount }).Code)).toEqual([501, 501, 3, 3]);
   give(player.record, [{ itemId: TICKET, count: 11 }]);
@@ -59,7 +59,7 @@ it("gives one draw a day, and takes tickets for all others", () => {
   expect(call("RoleDraw", { DrawCount: 1 }).Code).toBe(500);
 });
 
-it("brings a gloop with every ten draws, and a rare one within the first nineteen", () => {
+it("grants a gloop with every ten draws, and a rare one within the first nineteen", () => {
   give(player.record, [{ itemId: TICKET, count: 400 }]);
   player.record.RoleDrawManager.NextFreeTime = 2 ** 31 - 1;
   const rounds = Array.from({ length: 40 }, () => call("RoleDraw", { DrawCount: 10 }).Rewards);
@@ -70,9 +70,9 @@ it("brings a gloop with every ten draws, and a rare one within the first ninetee
   expect(rounds.filter((rewards) => best(rewards) === 6).length, "of forty").toBeLessThan(20);
 });
 
-it("draws legends only for who has chosen one", () => {
+it("draws legends only for players who have chosen one", () => {
   const draw = () => call("LegendBlopDraw", { DrawCount: 10 });
-  // The legends of this machine are for the highest VIP levels.
+  // The legends of this machine require the highest VIP levels.
   expect(call("LegendBlopDrawChoose", { ItemId: LEGEND }).Code).toBe(500);
   give(player.record, [
     { itemId: LEGEND_TICKET, count: 20 },
@@ -83,7 +83,7 @@ it("draws legends only for who has chosen one", () => {
   expect(draw().Code).toBe(0);
 
   const draws = player.record.LegendGloopDrawManager;
-  // At the latest with the hundredth draw.
+  // Guaranteed with the hundredth draw at the latest.
   draws.ChooseGuaranteeCount = 90;
   expect([draw().Rewards.at(-1), tickets(LEGEND_TICKET)]).toEqual([[LEGEND, 1], 0]);
   expect(draws.ChooseGuaranteeCount).toBe(0);

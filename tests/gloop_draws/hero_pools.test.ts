@@ -12,7 +12,7 @@ import { ask, newcomer } from "../server/game/newcomer";
 const [NEWCOMERS, DATED] = [9999, 1181];
 const TICKET = 11014001;
 const EVERYTHING_OPEN = 220999999;
-/** Prizes of a box. */
+/** Number of prizes in a box. */
 const PRIZES = 229;
 
 let player: Player;
@@ -34,7 +34,7 @@ const draw = (poolId: number, drawCnt: number) => ask(player, "GloopDrawCard", {
 const boxOf = (poolId: number) => player.record.GameGloopDrawManager.get(poolId);
 const tickets = () => player.record.BagManager.get(TICKET)?.Count ?? 0;
 
-it("has a pool for newcomers, and the dated one after their seven days", () => {
+it("has a pool for new players, and the dated one after their first seven days", () => {
   look();
   expect(player.record.GameGloopDrawManager.keys()).toEqual([`${NEWCOMERS}`]);
   const now = clock.now();
@@ -45,7 +45,7 @@ it("has a pool for newcomers, and the dated one after their seven days", () => {
   expect([draw(DATED, 1).Code, draw(DATED, 2).Code, draw(1171, 1).Code]).toEqual([0, 3, 1614]);
 });
 
-it("brings each great prize with the draw of its limit at the latest", () => {
+it("grants each special prize with the draw of its limit at the latest", () => {
   look();
   const great = tables.HeroDrawProbData.getPoolData(NEWCOMERS)?.filter(({ special }) => special) ?? [];
   for (let drawn = 10; drawn <= 60; drawn += 10) {
@@ -56,7 +56,7 @@ it("brings each great prize with the draw of its limit at the latest", () => {
   }
 });
 
-it("refills an empty box until the rounds are over, and takes no ticket for prizes that are missing", () => {
+it("refills an empty box until the rounds are over, and takes no tickets for missing prizes", () => {
   look();
   const before = tickets();
   let boxes = 0;
@@ -68,13 +68,13 @@ it("refills an empty box until the rounds are over, and takes no ticket for priz
   expect(player.record.GloopManager.keys().length).toBeGreaterThan(3);
 });
 
-it("lays another board every four weeks, with full boxes, and after the last one the first again", () => {
+it("changes the board every four weeks, with full boxes, and starts again after the last one", () => {
   const setDate = (date: string) => void vi.spyOn(clock, "now").mockReturnValue(timeOf(date));
   setDate("2026-12-28 12:00:00");
   const born = timeOf("2026-12-01 12:00:00");
   player.record.timeManger.CreateTime = born / 1000;
   player.record.UgcManager.serverOpenTime = born;
-  // A box of somebody who has played since the first days.
+  // The box of a player who has played since the first days.
   const old = Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: DATED, resetCount: 4 });
   player.record.GameGloopDrawManager.add(DATED, old);
   look();
@@ -82,7 +82,7 @@ it("lays another board every four weeks, with full boxes, and after the last one
 
   const boards = ["2026-12-29", "2027-01-26", "2028-05-17", "2029-08-01"].map((date) => {
     setDate(`${date} 12:00:00`);
-    // The window of the last board may still be open.
+    // The window of the previous board may still be open.
     expect(draw(DATED, 1).Code).toBe(500);
     look();
     expect(draw(DATED, 1).Code).toBe(0);

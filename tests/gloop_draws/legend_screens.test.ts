@@ -45,11 +45,11 @@ const tapButton = async (window: { node: Node }, path: string) => {
   await game.play(0.4);
 };
 
-it("lets players wish for the legends that they may have", async () => {
+it("lets players choose from the legends that they have unlocked", async () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   draw.selectedItem = FOR_ALL;
   const { window, items } = await choose();
-  // What was marked on another visit is forgotten.
+  // The selection of an earlier visit is forgotten.
   expect([window.empty.active, items.map(({ lock }) => lock.active)]).toEqual([true, [true, false]]);
   game.tap(items[0].node);
   await game.play(0.4);
@@ -72,7 +72,7 @@ it("lets players wish for the legends that they may have", async () => {
   expect([window.isShow, tip.mock.lastCall]).toEqual([false, ["i18n_13582"]]);
 });
 
-it("asks for nothing where the choice is an old one", async () => {
+it("sends no request if the choice hasn't changed", async () => {
   player.LegendGloopDrawManager.GuaranteeItem = FOR_VIPS;
   const { window, items } = await choose();
   expect(items.map(({ equip, selected }) => [equip.active, selected.active])).toEqual([
@@ -83,7 +83,7 @@ it("asks for nothing where the choice is an old one", async () => {
   expect([window.isShow, game.server.requests()]).toEqual([true, []]);
 });
 
-it("sells legend tickets anew every Monday", async () => {
+it("restocks legend tickets every Monday", async () => {
   // A Wednesday.
   const now = ServerTime.getTimeStampByDate("2027-05-05 22:00:00");
   await game.enter(player);
@@ -96,7 +96,7 @@ it("sells legend tickets anew every Monday", async () => {
   expect([cells[0].limit.text, cells[0].time.text]).toEqual(["Limit (0/1)", "Resets in: 4 Days 6 h"]);
 });
 
-it("puts the badge out with the first look at the card, and pays what is due", async () => {
+it("marks the card as seen when it is opened, and claims what is due", async () => {
   const held = Object.assign(new GameEntity.PrivilegeItem(), { NextGetRewardTime: 0, LeftRewardCnt: 3 });
   player.PrivilegeMgr.add(100, held);
   player.ProductMgr.add(259, Object.assign(new GameEntity.ProductItem(), { BuyCount: 1 }));
@@ -129,7 +129,7 @@ async function wait() {
 it.each([
   ["VIP level", spend],
   ["day", wait],
-])("calls whoever has just reached the %s that opens the machine", async (_what, reach) => {
+])("lights the badge when the player reaches the %s that opens the machine", async (_what, reach) => {
   player.UgcManager.serverOpenTime = ServerTime.getServerTimeMS() - 29 * TIME_ONE_DAY_MSEC;
   await game.enter(player);
   expect([draw.isUnLock(), draw.isRed()]).toEqual([false, 0]);

@@ -39,7 +39,7 @@ async function open(tickets: number, poolId = NEWCOMERS) {
 const shownSlots = ({ slots }: ShopDrawRoleWindow) =>
   slots.flatMap(({ children: [cell] }, place) => (cell.active ? place : []));
 
-/** Closes the next window that shows what was drawn, and tells what it was. */
+/** Closes the next window that shows rewards, and returns these. */
 async function next(name: string) {
   const window = await game.findWindow<BaseWindow>(name);
   const { rewards } = window.showParam as { rewards: unknown };
@@ -48,7 +48,7 @@ async function next(name: string) {
   return rewards;
 }
 
-it("keeps the large places for special prizes", async () => {
+it("keeps the large slots for special prizes", async () => {
   const rows = ConfigLoad.HeroDrawProbData.getPoolData(NEWCOMERS) ?? [];
   const window = await open(0);
   expect(shownSlots(window)).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9]);
@@ -60,7 +60,7 @@ it("keeps the large places for special prizes", async () => {
   expect([first, second]).toEqual([true, false]);
 });
 
-it("shows what a draw has brought in one window after the other, and lets nobody draw meanwhile", async () => {
+it("shows the rewards of a draw in several windows, and blocks further draws in the meantime", async () => {
   const window = await open(10);
   game.tap(window.drawButtons[1].node);
   await game.play(0.5);
@@ -87,7 +87,7 @@ it("shows what a draw has brought in one window after the other, and lets nobody
 it.each([
   ["is refused", () => game.server.answer("GloopDrawCard", { Code: 500 })],
   ["loses its connection", async () => core.TCP.close()],
-])("goes on after a draw that %s", async (_what, fail) => {
+])("continues after a draw that %s", async (_what, fail) => {
   vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   const window = await open(1);
   game.tap(window.drawButtons[0].node);
@@ -97,7 +97,7 @@ it.each([
   expect(ViewFactory.findView("reward_show_window")).toEqual([]);
 });
 
-it("asks for tickets, and tells when the rounds are over", async () => {
+it("offers tickets, and reports when the rounds are over", async () => {
   const window = await open(0);
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   window.onClickOne();
@@ -115,7 +115,7 @@ it("asks for tickets, and tells when the rounds are over", async () => {
 
 it.each([
   ["newcomers", NEWCOMERS, 0],
-  // The next board lies there already when the device wakes up.
+  // When the device wakes up, the next board is already there.
   ["everybody", DATED, 20],
 ])("the pool of %s closes when its time is over", async (_whose, poolId, age) => {
   player.timeManger.CreateTime -= age * TIME_ONE_DAY_SEC;

@@ -60,7 +60,7 @@ let canvas: Node;
 let thing: Node;
 const clicked = vi.fn();
 
-/** Lets the player see what the guide says: five pictures are enough, however long each of them takes. */
+/** Runs five frames, which count as enough time to read the guide's text, however long they take. */
 const look = () => {
   for (let frame = 0; frame < 5; frame++) game.step(0.1);
 };
@@ -100,11 +100,11 @@ afterEach(() => {
   scheduler.unscheduleAll(GuideManager);
 });
 
-it("points at a button, and moves on when it was tapped", () => {
+it("points at a button, and continues when it is tapped", () => {
   begin({ server_guide_id: 2 }, { ID: 2, style: 2, target: {} });
   expect(GuideManager.current?.id).toBe(1);
   expect([GuideManager.isForceGuiding(), GuideManager.view?.maskStyle.handNode.active]).toEqual([true, true]);
-  // Beside the light nothing can be touched.
+  // Outside the light, nothing can be touched.
   const other = canvas.getChildByName("main")?.addChild(new Node("other")) as Node;
   other.setPosition(0, 300);
   other.setSize(100, 100);
@@ -118,7 +118,7 @@ it("points at a button, and moves on when it was tapped", () => {
   expect(clicked).toHaveBeenCalledOnce();
   expect(reported).toHaveBeenCalledOnce();
   expect(GuideManager.current?.id).toBe(2);
-  // A second tap still means the button: nobody has read the words yet.
+  // A second tap is still meant for the button, because nobody can have read the text yet.
   touches.tap(other);
   expect(GuideManager.current?.id).toBe(2);
   look();
@@ -126,10 +126,10 @@ it("points at a button, and moves on when it was tapped", () => {
   expect(GuideManager.current).toBeUndefined();
 });
 
-it("moves on with the tap on a button that costs something, though the first one has missed it", () => {
+it("continues with the tap on a button that costs something, even after a tap that missed it", () => {
   (thing.getComponent(Button) as Button).pays = true;
   begin({}, { ID: 2, style: 2, target: {} });
-  // He has seen it for a while.
+  // The player has seen the button for a while.
   thing.turned = LONG_SEEN;
   const tapAt = (x: number) => {
     touches.start(1, x, 0);
@@ -143,7 +143,7 @@ it("moves on with the tap on a button that costs something, though the first one
   ]);
 });
 
-it("comes into sight with the window that it points into", () => {
+it("becomes visible together with the window that it points into", () => {
   const isDown = vi.spyOn(curtain, "isDown", "get").mockReturnValue(true);
   begin({});
   pass(0.1);
@@ -153,7 +153,7 @@ it("comes into sight with the window that it points into", () => {
   expect(GuideManager.view?.winNode.opacity).toBe(255);
 });
 
-it("leaves the hall alone that flashes up while a fight's page comes", () => {
+it("ignores the hall if it only appears until a fight's page has loaded", () => {
   let isHall = false;
   GuideManager.registerCondHandler("hall", () => isHall, {});
   begin({ startConds: [[{ type: "hall" }]] });
@@ -169,7 +169,7 @@ it("leaves the hall alone that flashes up while a fight's page comes", () => {
   expect(GuideManager.current?.id).toBe(1);
 });
 
-it("waits on when its target only slides under a finger that is down already", () => {
+it("keeps waiting if its target only moves below a touch that has already begun", () => {
   begin({});
   touches.start(1, 200, 0);
   thing.setPosition(200, 0);
@@ -179,7 +179,7 @@ it("waits on when its target only slides under a finger that is down already", (
 });
 
 it.each([0, 2])(
-  "goes on behind the running step when a login has begun the list anew after %i",
+  "continues after the running step if a login has rebuilt the list after step %i",
   (reached) => {
     begin({}, { ID: 2 }, { ID: 3 });
     GuideManager.finishGuide();
@@ -191,7 +191,7 @@ it.each([0, 2])(
   },
 );
 
-it("leads back to the window in which a lesson goes on, when a second tap has closed it", () => {
+it("leads back to the window in which a lesson continues, if a second tap has closed it", () => {
   const inWindow = [[{ type: "focus_window", name: "own_window" }]];
   const hint = { ID: -1, force: 0 };
   begin(hint, {}, { ID: 2, startConds: inWindow }, { ID: 3, server_guide_id: 3, startConds: inWindow });
@@ -212,7 +212,7 @@ it("leads back to the window in which a lesson goes on, when a second tap has cl
   GuideManager.finishGuide();
   expect(GuideManager.current?.id).toBe(1);
   visit();
-  // What comes after the last step that counts would be lost on the way back.
+  // After the last step that is saved, the guide doesn't lead back, because the rest would be lost.
   Object.assign(GameDataGuide, { serverGuideId: 3 });
   expect([close(), GameDataGuide.getNextGuideId()]).toEqual([undefined, 2]);
 });
@@ -221,7 +221,7 @@ it.each([
   { place: "the middle", x: 0, y: 0, turned: [1, 1] },
   { place: "the lower edge", x: 0, y: -600, turned: [1, -1] },
   { place: "the right edge", x: 320, y: 0, turned: [-1, 1] },
-])("keeps hand and light on the screen when it points at $place", ({ x, y, turned }) => {
+])("keeps pointer and light on the screen when it points at $place", ({ x, y, turned }) => {
   thing.setPosition(x, y);
   begin({});
   const { handNode, lightNode } = (GuideManager.view as GuideView).maskStyle;
@@ -231,7 +231,7 @@ it.each([
   expect(light.y).toBeGreaterThanOrEqual(-640);
 });
 
-it("keeps the touches of a dialog to itself: nobody sees what lies under it", () => {
+it("keeps the touches of a dialog, because nobody can see what is below it", () => {
   begin({ style: 2, target: {} });
   touches.tap(thing);
   expect([GuideManager.current, clicked.mock.calls.length]).toEqual([undefined, 0]);
@@ -239,7 +239,7 @@ it("keeps the touches of a dialog to itself: nobody sees what lies under it", ()
   expect(clicked).toHaveBeenCalledOnce();
 });
 
-it("leaves words to be read that come up under a finger on its way to something else", () => {
+it("keeps text that appears while the player taps something else", () => {
   begin({ style: 2, target: {} });
   GuideManager.clear();
   look();
@@ -260,7 +260,7 @@ it.each([
     goesOn: true,
   },
   { what: "a hint", step: { force: 0 }, tap: true, goesOn: false },
-])("keeps offers waiting after $what: $goesOn", ({ step, tap, goesOn }) => {
+])("delays offers after $what: $goesOn", ({ step, tap, goesOn }) => {
   reserve("lesson", 0);
   begin(step, { ID: 2, startConds: [[{ type: "focus_view", name: "page" }]] });
   if (tap) touches.tap(thing);
@@ -269,7 +269,7 @@ it.each([
   reserve("lesson", 0);
 });
 
-it("lets nobody offer anything under its hand, and points on only after the offer", () => {
+it("delays offers while it points at something, and continues only after the offer", () => {
   const offered = vi.fn(() => GuideManager.current?.id);
   begin({ force: 0 }, { ID: 2, force: 0 });
   GameDataPopWinds.offerInPlay(offered);
@@ -281,7 +281,7 @@ it("lets nobody offer anything under its hand, and points on only after the offe
   expect(GuideManager.current?.id).toBe(2);
 });
 
-it("speaks of a window only when that can be seen", () => {
+it("describes a window only when it is visible", () => {
   const opening = vi.spyOn(ViewFactory, "isMoving", "get").mockReturnValue(true);
   begin({ style: 2, target: {} });
   expect(GuideManager.current).toBeUndefined();
@@ -299,9 +299,9 @@ describe("a window over a forced step", () => {
     { what: "target", over: "idle_reward_window", stays: false },
     { what: "target", over: "msg_box_tip", stays: true },
     { what: "dialog", over: "idle_reward_window", stays: true },
-    // The line is lost: without an answer nothing goes on.
+    // This one reports a lost connection, and nothing continues without the player's answer.
     { what: "dialog", over: "msg_box_window", stays: false },
-  ] as const)("$over, over a $what: the step stays $stays, and comes back", ({ what, over, stays }) => {
+  ] as const)("$over, over a $what: the step stays: $stays, and returns later", ({ what, over, stays }) => {
     begin(steps[what]);
     const window = open(over);
     tell();
@@ -312,7 +312,7 @@ describe("a window over a forced step", () => {
     expect(GuideManager.current?.id).toBe(1);
   });
 
-  it("is none while the target lies in it", () => {
+  it("doesn't interrupt the step if the target is in it", () => {
     open("below");
     open("own").addChild(thing);
     begin(steps.target);
@@ -321,7 +321,7 @@ describe("a window over a forced step", () => {
   });
 });
 
-it("shows where levels are bought until the quest knows of them: taps may be lost with the line", () => {
+it("points at the upgrades until the quest has counted them, because taps may be lost with the connection", () => {
   const quest = { ID: 5, typeId: "strengthen_base_attr_level", argument_1: "HpProp" };
   const state = vi.spyOn(GameDataTask, "getMainTaskState").mockReturnValue(2);
   GuideManager.registerTargetHandler("upgrade_prop", () => thing, {});
@@ -341,7 +341,7 @@ it("shows where levels are bought until the quest knows of them: taps may be los
   vi.mocked(ConfigLoad.TaskConfigData.getOne).mockRestore();
 });
 
-it("stays with its target when the page that this lies on is drawn anew", () => {
+it("keeps its target when the page around it is rebuilt", () => {
   begin({});
   thing.destroy();
   thing = canvas.getChildByName("main")?.addChild(new Node("thing")) as Node;
@@ -352,7 +352,7 @@ it("stays with its target when the page that this lies on is drawn anew", () => 
   expect(GameDataGuide.getNextGuideId()).toBe(0);
 });
 
-it("has its step done by a tap that takes the target away, also while the picture is drawn anew", () => {
+it("completes a step by a tap that hides the target, even if the guide is redrawn at the same time", () => {
   begin({ server_guide_id: 1 });
   thing.on("click", () => Object.assign(thing, { active: false }));
   touches.tap(thing);
@@ -361,7 +361,7 @@ it("has its step done by a tap that takes the target away, also while the pictur
   expect([GuideManager.current, reported.mock.calls.length]).toEqual([undefined, 1]);
 });
 
-it("waits for a tap that the button takes for a wish", () => {
+it("waits for a tap that the button accepts as deliberate", () => {
   const button = thing.getComponent(Button) as Button;
   thing.on("click", () => Object.assign(button, { deed: "the next one" }));
   begin({}, { ID: 2 });
@@ -373,7 +373,7 @@ it("waits for a tap that the button takes for a wish", () => {
   expect([GuideManager.current?.id, clicked.mock.calls.length]).toEqual([2, 1]);
 });
 
-it("runs what a step does at its start and its end, also when it has to be given up", () => {
+it("runs the actions at the start and at the end of a step, even if it is canceled", () => {
   const fight = { startActions: [{ type: "pause_fight" }], finishActions: [{ type: "resume_fight" }] };
   begin(fight);
   expect([paused, resumed].map((call) => call.mock.calls.length)).toEqual([1, 0]);
@@ -383,7 +383,7 @@ it("runs what a step does at its start and its end, also when it has to be given
   expect(resumed).toHaveBeenCalledOnce();
 });
 
-it("gives a step up whose picture does not load, and shows it the next time", () => {
+it("cancels a step if its view doesn't load, and shows it the next time", () => {
   const fight = { startActions: [{ type: "pause_fight" }], finishActions: [{ type: "resume_fight" }] };
   added.mockImplementationOnce((_name, _parent, _params, _done, failed) => failed?.());
   begin(fight);
@@ -392,7 +392,7 @@ it("gives a step up whose picture does not load, and shows it the next time", ()
   expect([GuideManager.isForceGuiding(), GuideManager.view?.node.active]).toEqual([true, true]);
 });
 
-it("points at what is next for a player who went there while its picture loaded", () => {
+it("points at the next step if the player has gone there while the view was loading", () => {
   canvas.getChildByName("main")?.addChild(new Node("hall_main_view"));
   const isThere = { type: "focus_view", name: "shop_view" };
   let arrive = () => {};
@@ -409,7 +409,7 @@ it("points at what is next for a player who went there while its picture loaded"
   expect(GuideManager.current?.id).toBe(2);
 });
 
-it("passes over steps that are done, and waits for those whose time has not come", () => {
+it("skips completed steps, and waits for those whose conditions aren't met", () => {
   const state = vi.spyOn(GameDataTask, "getMainTaskState").mockReturnValue(2);
   const task = (value: number) => ({ type: "main_task", id: 5, state: value });
   begin({ autoFinishConds: [task(3), task(2)] }, { ID: 2, startConds: [[task(3)], task(4)] });
@@ -421,7 +421,7 @@ it("passes over steps that are done, and waits for those whose time has not come
   expect(GuideManager.current?.id).toBe(1);
 });
 
-it("never locks the player in while a target is missing", () => {
+it("never blocks the player while a target is missing", () => {
   thing.active = false;
   begin({});
   const isBlocked = () => GuideManager.blockView?.blocker.activeInHierarchy ?? false;
@@ -432,7 +432,7 @@ it("never locks the player in while a target is missing", () => {
   expect(GuideManager.current?.id).toBe(1);
 });
 
-it("waits for a target that is on its way, and shows the way again to a window that did not come", () => {
+it("waits for a target that is still loading, and leads again to a window that failed to load", () => {
   thing.active = false;
   const part = {};
   arrivals.expect(part);
@@ -448,7 +448,7 @@ it("waits for a target that is on its way, and shows the way again to a window t
   expect(GuideManager.current?.id).toBe(1);
 });
 
-it("counts events, and seconds", () => {
+it("counts events and seconds", () => {
   begin({ force: 0, finishConds: [{ type: "click_upgrade_prop" as never, count: 2 }] });
   expect([GuideManager.isGuiding(), GuideManager.view?.node.parent?.name]).toEqual([false, "guide_main"]);
   GuideManager.sendFinishEvent("click_upgrade_prop");
@@ -460,7 +460,7 @@ it("counts events, and seconds", () => {
   expect(GuideManager.current).toBeUndefined();
 });
 
-it("shows where to swipe a list until the row is in sight, also while the list glides on or a wheel turns it", () => {
+it("shows where to swipe until the row is visible, even while the list glides or a wheel scrolls it", () => {
   let found: Node | GuideUpgradeProp | undefined = GuideUpgradeProp.ScrollDown;
   const look = vi.fn(() => found);
   GuideManager.registerTargetHandler("row", look, {});
@@ -497,7 +497,7 @@ it.each([
   { what: "a dialog, at its own place", style: 2, common: 0, start: 0, ends: NodeEvent.touchEnd },
   { what: "a dialog, at once", style: 2, common: 0, start: 1, ends: NodeEvent.touchStart },
   { what: "a target with words", style: 1, common: 1, start: 0, ends: undefined },
-])("$what ends by a touch: $ends", ({ style, common, start, ends }) => {
+])("$what ends with this event: $ends", ({ style, common, start, ends }) => {
   Object.assign(SystemInfo, { guideDialogCommonClick: common, guideDialogStart: start });
   const target = style === 1 ? { type: "thing" } : {};
   begin({ style, target, desc: "i18n_10433", finishConds: [{ type: "click_guide" as never, count: 9 }] });
@@ -536,7 +536,7 @@ describe("a condition", () => {
     expect(GuideCondHandler.check(type, { type, ...values })).toBe(expected);
   });
 
-  it("may come from a screen, which then answers first", () => {
+  it("can be provided by a screen, which then takes precedence", () => {
     GuideCondHandler.registerCondHandler("has_skill", ({ index }) => index === 3);
     expect([2, 3].map((index) => GuideCondHandler.check("has_skill", { type: "", index }))).toEqual([
       false,

@@ -27,7 +27,7 @@ const DIG = 51010041;
 const [TWIG, APRON] = [11031001, 11032001];
 const [PEBBLE, CLOUD] = [11051001, 11051002];
 
-/** What the guide teaches: its first and last step, and how far the player is who gets it. */
+/** The guide's lessons, with their first and last step and the progress of a player who gets them. */
 const LESSONS = [
   { what: "gear", steps: [10190, 10216], stage: 220101030, quest: 51010012 },
   { what: "skill books", steps: [10390, 10406], stage: 220101100, quest: 51010024 },
@@ -46,7 +46,7 @@ const LESSONS = [
   { what: "the land", steps: [11101, 11110], stage: 220310106 },
   { what: "the mount trial", steps: [11301, 11304], stage: 220604106 },
 ];
-/** Half seconds without a word from the guide, after which a player puts away what is open. */
+/** Number of half seconds without the guide after which the player closes what is open. */
 const PATIENCE = 4;
 const OFFERS = "time_limit_window";
 
@@ -55,7 +55,7 @@ beforeEach(async () => {
   game = await openGame();
 }, 60_000);
 
-/** The shop opens on the page with the draws: nobody has to tap its tab. */
+/** The shop opens on the page with the draws, so nobody has to tap its tab. */
 const isThereAlready = ({ target }: GuideRow) => target?.type === "shop_tab";
 
 const find = (node: Node, name: RegExp): Node | undefined => {
@@ -67,10 +67,10 @@ const find = (node: Node, name: RegExp): Node | undefined => {
   return name.test(node.name) ? node : undefined;
 };
 
-/** Nothing points anywhere: the player closes what he has seen, or looks around. */
+/** While the guide points at nothing, closes what is open, or lets the guide look for its next step. */
 function goOn() {
   const top = ViewFactory.viewRoot?.children.filter(({ activeInHierarchy }) => activeInHierarchy).at(-1);
-  // They have no button for it, but close with a tap beside them.
+  // The offers have no close button, but close with a tap next to them.
   if (top?.name === OFFERS) return ViewFactory.closeWindow(OFFERS);
   const way = top && find(top, /^(btn_)?(close|save|ok)/);
   if (!way) return Notifier.trigger(GameEventType.GUIDE_TRY_START);
@@ -82,9 +82,9 @@ const allSteps = () => Object.values(ConfigLoad.GuideData.getAll()) as GuideRow[
 const isOf = ({ steps: [first, last] }: (typeof LESSONS)[number], { ID }: GuideRow) =>
   ID >= first && ID <= last;
 
-it("has no step for which nobody comes here", () => {
+it("has no step that these tests don't cover", () => {
   const left = allSteps().filter((step) => !LESSONS.some((lesson) => isOf(lesson, step)));
-  // The quests' hints, which other tests follow, and the advice on a lost boss.
+  // Hints for quests, which other tests follow, and the advice after a lost boss fight.
   const hints = [
     "main_task",
     "upgrade_prop",
@@ -97,11 +97,11 @@ it("has no step for which nobody comes here", () => {
   expect(left.map(({ target }) => target?.type).filter((type) => !hints.includes(type))).toEqual([]);
 });
 
-/** Does what the guide asks for until it comes to that step, and answers all steps on the way. */
+/** Follows the guide until it reaches the step `last`. Returns all steps on the way. */
 async function followGuide(last: number, inside?: string) {
   const started = vi.spyOn(GuideManager, "start");
   if (inside) {
-    // The mine lies at home.
+    // The mine belongs to the territory.
     Notifier.trigger(GameEventType.HALL_SELECT_VIEW, 1);
     await game.play(0.5);
     await game.openWindow(inside as never);
@@ -112,9 +112,9 @@ async function followGuide(last: number, inside?: string) {
     const step = GuideManager.current;
     const target = GuideTargetHandler.getTarget(step?.target);
     silence = step ? 0 : silence + 1;
-    // The guide is on its way: a player waits for its hand.
+    // The guide is still loading, so the player waits for its pointer.
     if (step && GuideManager.view?.guideEntity !== step) continue;
-    // Some only show where something is, for a second.
+    // Some steps only show a place for a second.
     if (step?.isFinishByTime()) continue;
     if (target instanceof Node) game.tap(target);
     else if (step) game.tap(ViewFactory.viewRoot as Node);
@@ -125,26 +125,26 @@ async function followGuide(last: number, inside?: string) {
   closeAllWindows();
   GuideManager.clear();
   GuideManager.retries.clear();
-  // The next player has the same number.
+  // The next player has the same ID.
   Object.assign(GameDataGuide, { autoFinishedId: 0 });
   return steps;
 }
 
-it.each(LESSONS)("teaches $what from the first word to the last", { timeout: 60_000 }, async (lesson) => {
+it.each(LESSONS)("teaches $what from the first step to the last", { timeout: 60_000 }, async (lesson) => {
   const { what, steps, stage, quest = LAST_LESSON_QUEST, inside } = lesson;
   const { service, signIn } = startServices();
   const { record } = signIn() as Player;
   await game.play(0.5);
   comeTo(record, stage, quest);
   record.GuideMgr.ID = steps[0] - 1;
-  // Who has dug enough copper is led from the mine into the lab, and only then home.
+  // A player with enough copper is led from the mine to the lab, and only then home.
   const ores = what === "the mine" ? [] : [COPPER];
   const bag = [GEMS, COINS, RELIC_STONE, CARROT_SEED, ...ores];
   give(
     record,
     bag.map((itemId) => ({ itemId, count: 10_000 })),
   );
-  // With copies to raise them.
+  // With copies for upgrades.
   own(record.EquipManager.Equips, [TWIG, 1, 5], [APRON, 1, 5]);
   service.deliver();
   SystemInfo.unLockAll = steps[0] > 11000;
@@ -158,7 +158,7 @@ it.each(LESSONS)("teaches $what from the first word to the last", { timeout: 60_
   expect(missed.map(({ ID, target }) => [ID, target?.type])).toEqual([]);
 });
 
-it("leads to the relics whoever can pay for one", async () => {
+it("leads players to the relics once they can pay for one", async () => {
   const { service, signIn } = startServices();
   const { record } = signIn() as Player;
   await game.play(0.5);
@@ -178,7 +178,7 @@ it.each([
   { what: "the lamp", key: 11021004, stage: 220206046, steps: [11031, 11032, 11033, 11034] },
   { what: "the mount trial", key: 11021009, stage: 220604106, steps: [11301, 11302, 11303, 11304] },
 ])(
-  "lets nobody go round in circles who has no key for $what, but ads left",
+  "doesn't repeat itself endlessly for a player without a key for $what, but with ads left",
   async ({ key, stage, steps }) => {
     const { service, signIn } = startServices();
     const { record } = signIn() as Player;
@@ -198,7 +198,7 @@ it.each([
 
 const SECOND_SKILL = [10550, 10560, 10561, 10562, 10563, 10564];
 
-/** What the lessons go by may be there already, or not yet. */
+/** What a lesson depends on may already be there, or not yet. */
 it.each([
   {
     what: "gear that can't be raised yet",
@@ -221,7 +221,7 @@ it.each([
     steps: [...SECOND_SKILL, 10580],
   },
 ])(
-  "goes on to the last word behind $what",
+  "continues to the last step after $what",
   { timeout: 60_000 },
   async ({ quest, attack, skill = PEBBLE, steps }) => {
     const { service, signIn } = startServices();
@@ -239,7 +239,7 @@ it.each([
     await enterHall(game);
     const seen = await followGuide(steps.at(-1) as number);
     service.close();
-    // A boss may have won meanwhile, and has words of his own.
+    // A boss may have won in the meantime, and has steps of its own.
     expect(seen.filter((id) => id > 0)).toEqual(steps);
   },
 );
@@ -249,7 +249,7 @@ it.each([
   { who: "has been there and dug out the first block", dug: 1, steps: [10744] },
   { who: "has dug all that the quest asks for", dug: 10, steps: [] },
 ])(
-  "teaches the mine in the mine, if at all, to somebody who $who",
+  "teaches the mine within the mine, if at all, to a player who $who",
   { timeout: 60_000 },
   async ({ dug, steps }) => {
     const { service, signIn } = startServices();

@@ -80,21 +80,21 @@ async function goHome() {
   return home;
 }
 
-it("who has not been at home yet hears as well that he is out of his guild", async () => {
+it("a player who has never opened the guild's page is also told about leaving the guild", async () => {
   await join();
   await change(() => ask(player, "GuildLeave"));
   player.record.GuildManager.NextJoinTime = 0;
   expect([homeOf(), told()]).toEqual([undefined, ["i18n_911"]]);
 });
 
-it("whoever has no guild is led to the list of those that there are", async () => {
+it("a player without a guild is led to the list of guilds", async () => {
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.GUILD, { checkIndex: true });
   await game.findWindow("guild_list_window");
   await game.play(0.5);
   expect(homeOf()?.isShow).toBe(false);
 });
 
-it("at home the player meets his guild, its boss and its doors", async () => {
+it("the guild's page shows its members, its boss and its entrances", async () => {
   await join();
   stackOf(player.record, GUILD_COIN).Count = 12_345;
   await change(() => {});
@@ -117,7 +117,7 @@ it("at home the player meets his guild, its boss and its doors", async () => {
     names(),
     expect.not.arrayContaining([before[2]]),
   ]);
-  // Whatever wings they wear, their names stand in front.
+  // The names are in front of the members, whatever wings these wear.
   expect(home.signs.siblingIndex).toBeGreaterThan(
     Math.max(...home.stands.map(({ node }) => node.siblingIndex)),
   );
@@ -150,10 +150,10 @@ it("at home the player meets his guild, its boss and its doors", async () => {
   expect(told()).toEqual(["i18n_763", "i18n_912"]);
 });
 
-it("who is out of his guild hears why, and hears it once", async () => {
+it("a player who is no longer in the guild is told why, and only once", async () => {
   if (!GuildManager.isJoinGuild()) await join();
   await goHome();
-  // The hall's icon of the war opens the page once more, as a window.
+  // The hall's icon for the war opens the page a second time, as a window.
   const onShowCallback = vi.fn();
   openWindow("guild_main_view", { onShowCallback });
   await game.until(() => isOpen("guild_main_view"));
@@ -161,7 +161,7 @@ it("who is out of his guild hears why, and hears it once", async () => {
   await open("guild_log_window");
   await change(() => ask(player, "GuildLeave"));
   expect([told(), isOpen("guild_log_window"), homeOf()?.isShow]).toEqual([["i18n_911"], false, false]);
-  // Whatever else changes meanwhile, he has been told.
+  // The player isn't told again, whatever else changes.
   await change(() => {
     player.record.GuildManager.NextJoinTime = 0;
   });
@@ -171,7 +171,7 @@ it("who is out of his guild hears why, and hears it once", async () => {
   await change(() => ask(player, "GuildLeave"));
   expect([told(), GuildManager.tipMsg]).toEqual([["i18n_911", "i18n_31710029"], ""]);
   player.record.GuildManager.NextJoinTime = 0;
-  // A friend's guild, which he closes.
+  // The guild of a friend, who closes it.
   const { players } = services;
   const guild = foundGuild(players, { icon: 1, joinType: 1, joinCondition: 1, founder: 8 });
   const friend = createPlayer(players, 8);
@@ -185,7 +185,7 @@ it("who is out of his guild hears why, and hears it once", async () => {
   await join();
 });
 
-it("the shop sells what the player can pay, as often as it may", async () => {
+it("the shop sells what the player can pay for, within its limits", async () => {
   stackOf(player.record, SHOP_COIN).Count = 100;
   await change(() => {});
   const shop = await open<GuildShopWindow>("guild_shop_window");
@@ -210,7 +210,7 @@ it("the shop sells what the player can pay, as often as it may", async () => {
   await game.findWindow("reward_show_window");
   expect([stackOf(player.record, SHOP_COIN).Count, goods()[3].quotaLabel.text]).toEqual([0, "2/4"]);
 
-  // He buys one more on another device, while this one sleeps.
+  // The player buys one more on another device, while this one is asleep.
   services.cut();
   const sold = stock?.get(4);
   if (sold) sold.CircleBuyCount++;
@@ -228,7 +228,7 @@ it("the shop sells what the player can pay, as often as it may", async () => {
   const { soldOut, priceNode, amount, quota } = goods()[3];
   expect([soldOut.active, priceNode.active, amount.text, quota.active]).toEqual([true, false, "", false]);
 
-  // A costume that he has got elsewhere.
+  // The player has got this costume elsewhere.
   expect(goods()[7].soldOut.active).toBe(false);
   await change(() => give(player.record, [{ itemId: 11170014, count: 1 }]));
   expect(goods()[7].soldOut.active).toBe(true);
@@ -240,7 +240,7 @@ it("the shop sells what the player can pay, as often as it may", async () => {
   await game.play(0.5);
   expect(goods()[3].soldOut.active, "refused, and the new shelves are shown").toBe(false);
 
-  // Nor does he find old shelves who comes just before they are filled anew.
+  // A player who opens the shop just before it is restocked sees the new items, too.
   shop.close();
   Object.assign(player.record.ShopMgr.get(1) ?? {}, { NextRefreshTime: clock.now() + 3000 });
   await open("guild_shop_window");
@@ -248,13 +248,13 @@ it("the shop sells what the player can pay, as often as it may", async () => {
   expect(player.record.ShopMgr.get(1)?.NextRefreshTime).toBeGreaterThan(clock.now());
 });
 
-it("the bargain shop is open to whoever has got to the offers", async () => {
+it("the bargain shop is open to players who have unlocked the offers", async () => {
   const visit = () => ask(player, "ShopMainInfo", { ShopId: 101 }).Code;
   player.record.MaxProgress = 220_101_011;
   expect(visit()).not.toBe(0);
   player.record.MaxProgress = 220_102_011;
   expect(visit()).toBe(0);
-  // What a newer version has put up stays there after the way back to this one.
+  // Items of a newer version are kept after the return to this one.
   player.record.ShopMgr.get(101)?.CircleStats.open(9999, { GoodsId: 9999 });
   const shop = await open<GuildShopWindow>("guild_shop_window", { shopId: 101, costId: 11024001 });
   await game.until(() => shop.list.itemInitCompleted && shop.list.cellItemList.length > 0);
@@ -263,14 +263,14 @@ it("the bargain shop is open to whoever has got to the offers", async () => {
   expect(shown).toEqual(ConfigLoad.ExchangeStoreConfigData.getOne(101)?.goodsID);
 });
 
-it("help has the title that it is asked for, and is as high as its words", async () => {
+it("help has the requested title, and is as high as its text", async () => {
   const help = await open<GuildHelpWindow>("guild_help_window", { title: "i18n_3", name: "guildboss" });
   await game.play(0.5);
   expect([help.title.text, help.content.children.length]).toEqual(["Reminder", 4]);
   expect(help.windowNode?.height).toBeLessThan(600);
 });
 
-it("another guild is shown without any way to rule it", async () => {
+it("another guild is shown without any controls to manage it", async () => {
   const guild = new GameEntity.GameGuild();
   guild.MsgReadFromBuffer(ask(player, "GuildMainInfoOther", { GuildId: 900_002 }).Data);
   vi.spyOn(GuildManager, "isAuthority").mockReturnValue(true);
@@ -307,7 +307,7 @@ it.each([
   expect(week.phase).toMatch(text);
 });
 
-it("a member signs up once, when his guild is ready", async () => {
+it("a member signs up once, when the guild is ready", async () => {
   goTo(Signup);
   void GuildManager.c2sGetMyGuildData();
   await game.play(0.3);
@@ -337,7 +337,7 @@ it("a member signs up once, when his guild is ready", async () => {
   expect([window.conditionPage.active, told().at(-1)]).toEqual([false, "i18n_11274"]);
 });
 
-it("prizes are shown war by war for guilds, and once for players", async () => {
+it("prizes are shown for each war for guilds, and once for players", async () => {
   const window = await open<GuildGvgRewardWindow>("guild_gvg_reward_window");
   const state = () => [window.warLabel.text, window.subArrow.active, window.addArrow.active];
   expect(state()).toEqual(["War 1", false, true]);
@@ -349,7 +349,7 @@ it("prizes are shown war by war for guilds, and once for players", async () => {
   expect(state()).toEqual(["War 5", true, false]);
 });
 
-it("the last war's ranking reads the last war's entries", async () => {
+it("the last war's ranking uses the entries of that war", async () => {
   const results = new GameEntity.GvGSettlement();
   results.MsgReadFromBuffer(encodeImage({}), true);
   results.WarID = 3;

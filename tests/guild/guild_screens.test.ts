@@ -84,14 +84,14 @@ beforeEach(async () => {
 
 const open = <Window extends Component>(name: string, param?: unknown) =>
   game.openWindow<Window>(name as never, param);
-/** The right answer of the box that asks. */
+/** Confirms the question in the message box. */
 const confirm = async () => {
   const box = await game.findWindow<Component>("msg_box_window");
   await game.press(box.node.find("window/right:but"));
 };
 const lastTip = () => tips.mock.calls.at(-1)?.[0];
 
-/** Founds a guild by its service, unless there is one. */
+/** Founds a guild on the server, unless the player has one. */
 async function haveGuild() {
   if (!GuildManager.isJoinGuild())
     await change(() => ask(player, "GuildCreate", { IconId: 1, JoinType: 2, JoinCondition: 1 }));
@@ -99,7 +99,7 @@ async function haveGuild() {
   await game.play(0.2);
 }
 
-it("without a guild nothing is asked for, and nobody has a right", async () => {
+it("without a guild, nothing is requested, and nobody has any rights", async () => {
   expect([GuildManager.isJoinGuild(), GuildManager.getCurBossId()]).toEqual([false, 1]);
   expect([GuildManager.isPresident(), GuildManager.isAuthority(), GuildManager.isRed()]).toEqual([
     false,
@@ -114,7 +114,7 @@ it("without a guild nothing is asked for, and nobody has a right", async () => {
   ]);
 });
 
-it("guilds are listed, found by their number, and joined", async () => {
+it("guilds are listed, found by their ID, and joined", async () => {
   const window = await open<GuildListWindow>("guild_list_window");
   await game.until(() => window.list.itemInitCompleted);
   expect(window.none.active).toBe(false);
@@ -134,7 +134,7 @@ it("guilds are listed, found by their number, and joined", async () => {
   await game.press(window.node.find("search"));
   await game.until(() => window.list.itemInitCompleted);
   const join = window.list.cellItemList[0].find("join") as Node;
-  // Others are faster, until some of them leave.
+  // Others join first, until some of them leave.
   const guild = openGuild(services.players, 900_001) as Guild;
   const { members } = guild;
   const crowd = Array.from({ length: 50 }, (_, place) => [5000 + place, Object.values(members).at(-1)]);
@@ -151,7 +151,7 @@ it("guilds are listed, found by their number, and joined", async () => {
 });
 
 it.each(["guild_list_window", "guild_create_window"])(
-  "%s goes when a guild that was asked says yes",
+  "%s closes when a guild accepts the player's application",
   async (name) => {
     const window = await open<GuildListWindow | GuildCreateWindow>(name);
     await change(() => ask(player, "GuildJoin", { GuildId: 900_002 }));
@@ -165,7 +165,7 @@ it.each(["guild_list_window", "guild_create_window"])(
 );
 
 it.each(["never", "before", "at once"])(
-  "whoever is taken in knows his guild without a look at its page (line cut: %s)",
+  "an accepted player has the guild's data without opening its page (connection lost: %s)",
   async (cut) => {
     await change(() => ask(player, "GuildJoin", { GuildId: 900_002 }));
     if (cut === "before") services.cut();
@@ -203,7 +203,7 @@ it("a guild is founded with its icon and its rules", async () => {
   expect([tips.mock.calls, window.isShow]).toEqual([expect.arrayContaining([["i18n_897"]]), false]);
 });
 
-it("applicants are told at once, and let in one by one", async () => {
+it("applicants are shown immediately, and accepted one by one", async () => {
   await haveGuild();
   const { GuildId } = player.record.GuildManager;
   const stranger = createPlayer(services.players, 2003);
@@ -216,7 +216,7 @@ it("applicants are told at once, and let in one by one", async () => {
   const window = await open<GuildApplicationWindow>("guild_application_window");
   await game.until(() => window.list.itemInitCompleted);
   const answer = (button: string) => game.tap(window.list.cellItemList[0].find(button) as Node);
-  // The second tap follows too soon to mean whom it hits.
+  // The second tap follows too quickly to be meant for the next applicant.
   for (let taps = 0; taps < 2; taps++) {
     answer("agree");
     await game.play(0.3);
@@ -241,7 +241,7 @@ it("applicants are told at once, and let in one by one", async () => {
   expect(rows[1].time.text).toBe("Just Now");
 });
 
-it("a leader sees what another one decides about the same member", async () => {
+it("a leader sees what another leader decides about the same member", async () => {
   await haveGuild();
   const guild = openGuild(services.players, player.record.GuildManager.GuildId) as Guild;
   const window = await open<GuildManageWindow>("guild_manage_window", friend.id);
@@ -262,7 +262,7 @@ it("a leader sees what another one decides about the same member", async () => {
   await decide(() => dismiss(services.players, guild, friend.id));
   expect(window.isShow).toBe(false);
 
-  // Somebody else leads now.
+  // Another member leads now.
   const settings = await open<GuildSettingWindow>("guild_setting_window");
   const own = guild.members[player.id];
   await decide(() => {
@@ -272,7 +272,7 @@ it("a leader sees what another one decides about the same member", async () => {
   own.position = GuildPosition.President;
 });
 
-it("a sign-in pays, once a day", async () => {
+it("a sign-in pays once a day", async () => {
   await haveGuild();
   expect(isLit(RedDotKey.GuildSign)).toBe(true);
   const window = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);
@@ -282,7 +282,7 @@ it("a sign-in pays, once a day", async () => {
   expect([stackOf(player.record, COIN).Count - coins, isLit(RedDotKey.GuildSign)]).toEqual([20, false]);
 });
 
-it("names are shown as they were typed, and none can pass for the game's own words", async () => {
+it("names are shown as typed, and can't pass for the game's own texts", async () => {
   await haveGuild();
   const window = await open<GuildChangeTipWindow>("guild_change_tip_window", GuildEdit.Name);
   expect([window.cost.text, window.diamond.active]).toEqual(["Free for the first time", false]);
@@ -321,7 +321,7 @@ it("names are shown as they were typed, and none can pass for the game's own wor
   log.onShow();
   expect(log.content.children).toHaveLength(days);
 
-  // What reads like a text of the game is a name all the same.
+  // A name that looks like a text key is still a name.
   const guild = openGuild(services.players, player.record.GuildManager.GuildId) as Guild;
   await change(() => {
     guild.name = "i18n_27";
@@ -334,7 +334,7 @@ it("names are shown as they were typed, and none can pass for the game's own wor
   expect(again.nameBox.text).toBe("i18n_27");
 });
 
-it("members see at once what others do, also after a lost line", async () => {
+it("members see each other's changes immediately, even after a lost connection", async () => {
   await haveGuild();
   const { GuildId } = player.record.GuildManager;
   stackOf(player.record, GEM).Count = 50_000;
@@ -348,7 +348,7 @@ it("members see at once what others do, also after a lost line", async () => {
   await game.until(() => GuildManager.gameGuildInfo?.Notice === "While you were away");
 });
 
-it("the whole guild fights the boss, though the line was cut, and each fight comes to its result", async () => {
+it("members fight the boss together, even after a lost connection, and each fight has a result", async () => {
   await haveGuild();
   const lost = vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
   const window = await open<GuildBossMainWindow>("guild_boss_main_window");
@@ -361,7 +361,7 @@ it("the whole guild fights the boss, though the line was cut, and each fight com
   await game.play(1);
   expect([window.percent.text, window.ownCell.none.active]).toEqual(["100%", true]);
   expect(window.challengeText.text).toContain("4/4");
-  // The guild makes way for the fight, and the hall doesn't flash up between them.
+  // The guild's page makes way for the fight, and the hall doesn't flash up between them.
   const hidden: boolean[] = [];
   Notifier.listen(GameEventType.ENTER_INSTANCE, () => hidden.push(curtain.coversAll), hidden);
   const start = window.challengeButton;
@@ -385,7 +385,7 @@ it("the whole guild fights the boss, though the line was cut, and each fight com
   const boss = new GameEntity.GuildBossRecord();
   boss.MsgReadFromBuffer(ask(player, "GuildBossRecordInfo", { BossId: 1 }).Data);
   expect(boss.TotalDamage).toBeGreaterThan(0);
-  // His bar goes down little by little, to about where the services say that he is.
+  // The boss's health bar falls gradually, to about the value on the server.
   const shown = [losses[0], losses.at(-1) ?? 0].map((loss) => loss / boss.TotalDamage);
   expect([shown[0] < 0.1, shown[1] > 0.8, shown[1] < 1.05]).toEqual([true, true, true]);
   expect(GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage).toBe(boss.TotalDamage);
@@ -393,7 +393,7 @@ it("the whole guild fights the boss, though the line was cut, and each fight com
   await game.until(() => FightManager.getCurrentType() === AppConst.MainFieldType);
 }, 90_000);
 
-it("a boss who has lost just what he had lies there until the next blow", () => {
+it("a boss who has lost exactly all health stays down until the next hit", () => {
   const shown = [0, 0.5, 1, 1.5].map((part) => bossHealth(1, part * guildBossHealth(1)));
   expect(shown).toEqual([
     { isUpAgain: false, share: 1 },
@@ -403,7 +403,7 @@ it("a boss who has lost just what he had lies there until the next blow", () => 
   ]);
 });
 
-it("a fight that has no screen, or loses it to a page of the hall, costs nothing", async () => {
+it("a fight costs nothing if its screen doesn't open, or is replaced by a page of the hall", async () => {
   await haveGuild();
   const tickets = stackOf(player.record, TICKET).Count;
   const window = await open<GuildBossMainWindow>("guild_boss_main_window");
@@ -420,14 +420,14 @@ it("a fight that has no screen, or loses it to a page of the hall, costs nothing
   expect(stackOf(player.record, TICKET).Count).toBe(tickets);
 });
 
-it("nobody is caught in a fight whose result was lost", async () => {
+it("the player can leave a fight whose result was lost", async () => {
   await haveGuild();
   GameViewFactory.showView("guild_boss_fight_view", { callback() {} });
   const view = (await game.until(() => {
     const found = GameViewFactory.findView("guild_boss_fight_view")[0]?.getMainComp();
     return found?.isShow ? found : undefined;
   })) as unknown as GuildBossFightView;
-  // The last blow has fallen, and its answer is on its way.
+  // The last hit is done, and the response to it is on its way.
   const decided = vi.spyOn(FightManager, "isDecided").mockReturnValue(true);
   view.onClickRunAway();
   expect(view.isShow).toBe(true);
@@ -442,14 +442,14 @@ it("nobody is caught in a fight whose result was lost", async () => {
   });
 });
 
-it("the war calls those who can sign up, and then those who have", async () => {
+it("the war's badge is lit for members who can sign up, and later for those who have", async () => {
   await haveGuild();
   const war = bus.GameDataGVG;
   const now = ServerTime.getServerTime();
   let begins = now;
   vi.spyOn(war, "isServerOpen").mockReturnValue(true);
   vi.spyOn(war, "getGvgParamValue").mockReturnValue(0);
-  // The sign-up lasts an hour, an hour later the war begins.
+  // The sign-up lasts one hour, and the war begins an hour after it.
   vi.spyOn(war, "convertTimeNode2ActTime").mockImplementation((phase) => {
     const startTs = begins + (phase === GVGTimeNodeType.Signup ? 0 : 2 * TIME_ONE_HOUR_SEC);
     const end = phase === GVGTimeNodeType.GVGEnd ? TIME_ONE_HOUR_SEC : 0;
@@ -487,7 +487,7 @@ it("the war calls those who can sign up, and then those who have", async () => {
   expect(await calls(now, false)).toBe(false);
 });
 
-it("science is learnt stage by stage, and given back", async () => {
+it("techniques are learned stage by stage, and can be refunded", async () => {
   await haveGuild();
   stackOf(player.record, COIN).Count = 100;
   stackOf(player.record, GEM).Count = 10;
@@ -512,7 +512,7 @@ it("science is learnt stage by stage, and given back", async () => {
   expect([science.getMasteryPointStage(1011), stackOf(player.record, COIN).Count]).toEqual([0, 100]);
 });
 
-it("the next boss comes before the eyes of whoever looks at the last one", async () => {
+it("the next boss appears even while the player looks at the last one", async () => {
   await haveGuild();
   await change(() => {
     const guild = openGuild(player.players, player.record.GuildManager.GuildId) as Guild;
@@ -530,7 +530,7 @@ it("the next boss comes before the eyes of whoever looks at the last one", async
   expect(list.list.getCellDatalist()).toEqual([2, 1]);
 });
 
-it("the president closes the guild, and everybody is free", async () => {
+it("when the president closes the guild, all members leave it", async () => {
   await haveGuild();
   const war = await open<GuildGvgSignupWindow>("guild_gvg_signup_window");
   const window = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);

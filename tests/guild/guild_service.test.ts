@@ -26,14 +26,14 @@ import { comeTo } from "../gear/open_gear";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const [GEM, MEDAL, COIN, TICKET] = [11011001, 11022006, 11022004, 11022005];
-/** Inhabitants: one takes everybody, the other wants to be asked. */
+/** Guilds of inhabitants. The first accepts all players immediately, the second only applications. */
 const [FREE, CHOOSY] = [900_001, 900_002];
 
 let own: Player;
 let friend: Player;
 
 beforeEach(() => {
-  // A Tuesday noon.
+  // Tuesday, noon.
   vi.spyOn(clock, "now").mockReturnValue(new Date(2026, 11, 22, 12).getTime());
   own = newcomer(7);
   friend = createPlayer(own.players, 8);
@@ -66,7 +66,7 @@ function look(player: Player) {
   return guild;
 }
 
-it("sells a guild to whoever may have one, and only once", () => {
+it("sells a guild to players who may have one, and only once", () => {
   own.record.MineManager.Deep = 79;
   expect(found()).toBe(500);
   own.record.MineManager.Deep = 80;
@@ -79,7 +79,7 @@ it("sells a guild to whoever may have one, and only once", () => {
   ]);
 });
 
-it("tells members at once what somebody does, and how the others look once a second", () => {
+it("notifies members of actions immediately, and of changed profiles once a second", () => {
   found();
   join(friend, idOf(own));
   let time = clock.steady();
@@ -119,9 +119,9 @@ it("tells members at once what somebody does, and how the others look once a sec
   ).toBe(1);
 });
 
-it("lets players into a guild at once, or after a leader has agreed", () => {
+it("lets players join immediately, or after a leader has agreed", () => {
   found(own, 2);
-  // He asks at another door as well, until somebody lets him in.
+  // The player also applies to another guild, until one of them accepts.
   join(friend, CHOOSY);
   expect([join(friend, idOf(own)), idOf(friend), join(friend, idOf(own))]).toEqual([0, 0, 1767]);
   expect(look(own).ApplyMembers.keys()).toEqual(["8"]);
@@ -132,7 +132,7 @@ it("lets players into a guild at once, or after a leader has agreed", () => {
   expect([...friend.record.GuildManager.ApplyGuildIds.keys()]).toEqual([]);
 });
 
-it("a crowd of applicants makes room for strangers from elsewhere, and always for the president's friends", () => {
+it("a crowd of applicants makes room for players from other addresses, and for the president's friends", () => {
   found(own, 2);
   const guild = openGuild(own.players, idOf(own)) as Guild;
   const crowd = Array.from({ length: 101 }, (_, index) => 100 + index);
@@ -144,7 +144,7 @@ it("a crowd of applicants makes room for strangers from elsewhere, and always fo
   expect(Object.keys(guild.applicants)).toHaveLength(101);
 });
 
-it("the inhabitants' guilds have room: some take everybody, the others answer after a while", () => {
+it("inhabitants' guilds have room: some accept players immediately, others after a while", () => {
   expect([join(own, FREE), idOf(own)]).toEqual([0, FREE]);
   expect([join(friend, CHOOSY), idOf(friend)]).toEqual([0, 0]);
   pass(0.01);
@@ -156,13 +156,13 @@ it("the inhabitants' guilds have room: some take everybody, the others answer af
   expect(look(own).PresidentRoleId).toBeGreaterThan(900_000_000);
 });
 
-it("the inhabitants' guilds have their first boss though the clock ran ahead as the world began", () => {
+it("inhabitants' guilds have their first boss even if the clock was ahead when the world began", () => {
   pass(-48);
   join(own, FREE);
   expect(openGuild(own.players, FREE)?.bossId).toBe(1);
 });
 
-it("when all guilds of the inhabitants are full, some of them begin one more, and live there", () => {
+it("when all inhabitants' guilds are full, some inhabitants found another one, and are active there", () => {
   const { players } = own;
   const joined = clock.now() / 1000;
   for (const { id } of allGuilds(players)) {
@@ -170,7 +170,7 @@ it("when all guilds of the inhabitants are full, some of them begin one more, an
     for (let guest = 100; Object.keys(members).length < 15; guest++)
       members[guest] = { joined, position: GuildPosition.Member };
   }
-  // Whose president wants to be asked helps nobody today.
+  // A guild that requires an application doesn't help today.
   found(friend, 2);
   const listed = () =>
     Object.values(toImage(ask(own, "GuildList").Data)).map((entry) => {
@@ -184,11 +184,11 @@ it("when all guilds of the inhabitants are full, some of them begin one more, an
   const { MemberCount, SignCountWeek, GuildExpeditionBossManager: boss } = look(own);
   expect(MemberCount).toBe(6);
   expect([SignCountWeek > 0, boss.CurBossId > 1 || boss.CurBossTotalDamage > 0]).toEqual([true, true]);
-  // Thousands may come in a week: each of those who make room can begin another one.
+  // Thousands of players may join in a week, and every inhabitant who makes room can found another guild.
   expect([fill(own, begun).length > 12, inhabitantsWith(own)]).toEqual([true, 1]);
 });
 
-/** Somebody who has just been here, and whether he found a place. */
+/** Creates a player who has just logged in and wants to join a guild. `isIn`: whether there was room. */
 function visitor(players: Players, id: number, guildId = FREE) {
   const player = createPlayer(players, id);
   player.record.MineManager.Deep = 80;
@@ -199,7 +199,7 @@ function visitor(players: Players, id: number, guildId = FREE) {
 const inhabitantsWith = (player: Player) =>
   [...look(player).Members.keys()].filter((id) => isInhabitant(Number(id))).length;
 
-/** As many players as find a place. */
+/** Fills a guild with players, and returns these. */
 function fill({ players }: Player, guildId: number) {
   const members: Player[] = [];
   let next = visitor(players, 200, guildId);
@@ -207,7 +207,7 @@ function fill({ players }: Player, guildId: number) {
   return members;
 }
 
-/** Its inhabitants rest from now on: with their experience it would have more places. */
+/** Fills the free guild, and stops its inhabitants from earning experience, which would add places. */
 function fillFreeGuild(player: Player) {
   const members = fill(player, FREE);
   const guild = openGuild(player.players, FREE) as Guild;
@@ -215,7 +215,7 @@ function fillFreeGuild(player: Player) {
   return { members, guild };
 }
 
-it("whoever has been away for a week makes room in a full guild of inhabitants, one for each newcomer", () => {
+it("players who were away for a week make room in a full guild of inhabitants, one for each new player", () => {
   const { players } = own;
   const { members, guild } = fillFreeGuild(own);
   const [first, second, ...others] = members;
@@ -234,13 +234,13 @@ it("whoever has been away for a week makes room in a full guild of inhabitants, 
   expect([join(friend, FREE), idOf(first), visitor(players, 99).isIn]).toEqual([0, 0, false]);
   expect(second.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).toContain(14);
   expect(join(second, CHOOSY), "he need not wait").toBe(0);
-  // The services are killed while somebody has had his page open all the time.
+  // The server is killed while this player has the page open all the time.
   startDayIfDue(others[0]);
   others[0].isHere = false;
   expect([visitor(players, 98).isIn, idOf(others[0])]).toEqual([false, FREE]);
 });
 
-it("veterans on holiday keep their places as long as somebody who looked in once can make room", () => {
+it("absent veterans keep their places as long as somebody who only came once can make room", () => {
   const { members } = fillFreeGuild(own);
   const [veteran, partner, ...guests] = members;
   for (const { id } of members) noteHome(id, `198.51.100.${id}`);
@@ -254,7 +254,7 @@ it("veterans on holiday keep their places as long as somebody who looked in once
   expect(guests.filter((guest) => idOf(guest) === 0)).toHaveLength(1);
 });
 
-it("in a guild that a player has founded inhabitants make room for players, and nobody else ever does", () => {
+it("in a guild founded by a player, inhabitants make room for players, but players never do", () => {
   found();
   pass(1000);
   const friends = fill(own, idOf(own));
@@ -264,7 +264,7 @@ it("in a guild that a player has founded inhabitants make room for players, and 
   expect(friends.every((player) => idOf(player) === idOf(own))).toBe(true);
 });
 
-it("a president can take in a friend in place of an inhabitant, and his client knows it", () => {
+it("a president can accept a friend in place of an inhabitant, and the client knows that", () => {
   found(own, 2);
   const guild = openGuild(own.players, idOf(own)) as Guild;
   const joined = clock.now() / 1000;
@@ -274,7 +274,7 @@ it("a president can take in a friend in place of an inhabitant, and his client k
   expect([manage(own, friend, MemberOption.Approve), idOf(friend)]).toEqual([0, guild.id]);
 });
 
-it("tells all members of a change, and nobody else", () => {
+it("notifies all members of a change, and nobody else", () => {
   found();
   join(friend, idOf(own));
   const stranger = createPlayer(own.players, 9);
@@ -291,7 +291,7 @@ it("tells all members of a change, and nobody else", () => {
   expect(friend.takePushes()).toEqual([]);
 });
 
-it("pays for one sign-in a day of the calendar", () => {
+it("pays for one sign-in per calendar day", () => {
   found();
   expect(ask(own, "GuildSign")).toMatchObject({ Code: 0, SignAwards: { [MEDAL]: 100, [COIN]: 20 } });
   expect([ask(own, "GuildSign").Code, look(own).SignCountToday]).toEqual([1771, 1]);
@@ -317,7 +317,7 @@ it("leaders name the guild, and no name can pass for a text of the game", () => 
   expect([write("a\nb"), look(friend).Notice, look(friend).GuildName]).toEqual([0, "ab", "Cats"]);
 });
 
-it("leaders choose its sign and who may join, and then leave it so for a while", () => {
+it("leaders choose the icon and the join policy, and then can't change them for a while", () => {
   found(own, 2);
   const paint = (player: Player, IconId: number) => ask(player, "AlterGuideIcon", { IconId }).Code;
   const open = (JoinType: number) => ask(own, "AlterGuideJoinType", { JoinType, JoinCondition: 1 }).Code;
@@ -329,7 +329,7 @@ it("leaders choose its sign and who may join, and then leave it so for a while",
   expect([open(2), paint(own, 5)]).toEqual([0, 1781]);
 });
 
-it("positions decide who may do what, and who leaves waits", () => {
+it("positions determine what members may do, and players who leave have to wait", () => {
   found();
   join(friend, idOf(own));
   expect([manage(friend, own, MemberOption.Expel), ask(own, "GuildLeave").Code]).toEqual([1785, 1775]);
@@ -350,7 +350,7 @@ it("positions decide who may do what, and who leaves waits", () => {
   expect(ask(own, "GuildMainInfoOther", { GuildId: guild }).Code).toBe(1773);
 });
 
-it("whoever is away while he loses his guild finds a letter, and who is here has heard it", () => {
+it("players who lose their guild get a mail if they are away, and a notice if they are online", () => {
   const away = createPlayer(own.players, 9);
   away.record.MineManager.Deep = 80;
   found();
@@ -365,7 +365,7 @@ it("whoever is away while he loses his guild finds a letter, and who is here has
   expect(letters.map((sent) => sent())).toEqual([[15, 16], []]);
 });
 
-it("whoever has joined a guild has done so, whatever becomes of it before he fetches his reward", () => {
+it("joining a guild counts for the quest, even if the player leaves before claiming the reward", () => {
   const JOIN = 51010054;
   comeTo(own.record, 220301011, JOIN);
   join(own, FREE);
@@ -390,7 +390,7 @@ it("a president who stays away for a week can be replaced", () => {
   expect([ask(friend, "ImpeachPresident").Code, look(friend).PresidentRoleId]).toEqual([0, 8]);
 });
 
-it("inhabitants find their way into a player's guild, and leave room", () => {
+it("inhabitants join a player's guild, and leave places free", () => {
   found();
   pass(0.1);
   expect(look(own).MemberCount).toBe(2);
@@ -428,7 +428,7 @@ function record(player: Player, BossId = 1) {
 
 const dealt = (player: Player) => record(player).ChallengeRecords.get(player.id)?.ChallengeDamage ?? 0;
 
-it("members wear the boss down together, with a ticket for each fight", () => {
+it("members damage the boss together, with a ticket for each fight", () => {
   found();
   join(friend, idOf(own));
   const enter = () => ask(own, "FightGetInputData", { FightType: 7, TargetId: 1 }).Code;
@@ -440,7 +440,7 @@ it("members wear the boss down together, with a ticket for each fight", () => {
   const { TotalDamage, ChallengeRecords } = record(friend);
   expect([dealt(own), dealt(friend), ChallengeRecords.get(8)?.ChallengeCount]).toEqual([15, 20, 1]);
   expect(look(friend).GuildExpeditionBossManager.CurBossTotalDamage).toBe(TotalDamage);
-  // Nobody does a thousand times what he can.
+  // Nobody can do a thousand times their own maximum.
   hit(own, 1e12);
   expect(dealt(own)).toBeLessThan(1e6);
   hit(own, 1);
@@ -451,12 +451,12 @@ it("members wear the boss down together, with a ticket for each fight", () => {
   expect(count(own, TICKET)).toBe(4);
 });
 
-it("believes damage that was done with blessings, whenever they ended, and none to whoever had none", () => {
+it("accepts damage done with blessings, even if these have ended, but not from players who had none", () => {
   found();
-  // Strong enough to stand the boss's blows for a while.
+  // Strong enough to survive the boss's hits for a while.
   for (const prop of [own.record.AttackProp, own.record.HpProp]) prop.Level = 500;
   const now = clock.now() / 1000;
-  /** What comes of a claim without measure. */
+  /** Returns the damage that counts when a client claims far too much. */
   const most = (ExpireTime: number) => {
     for (const blessing of own.record.BlessMgr.CurrBless.values())
       Object.assign(blessing, { Level: 30, ExpireTime });
@@ -470,7 +470,7 @@ it("believes damage that was done with blessings, whenever they ended, and none 
   expect(after / during).toBeCloseTo(1);
 });
 
-it("friends who lie a million times apart both count, and one of them alone brings the boss down", () => {
+it("members whose damage differs by a factor of a million all count, and one alone can defeat the boss", () => {
   found();
   join(friend, idOf(own));
   const guild = openGuild(own.players, idOf(own)) as Guild;
@@ -483,7 +483,7 @@ it("friends who lie a million times apart both count, and one of them alone brin
   const wounds = [wound(own, most), wound(own, 1e9 * most), wound(friend, most / 1e6), wound(friend, 0)];
   expect(wounds.map((share) => Number(share.toFixed(3)))).toEqual([0.2, 0.2, 0.125, 0]);
   guild.bosses[1].damage = 0.95 * guildBossHealth(1);
-  // Both were in the fight when he fell.
+  // Both were fighting when the boss was defeated.
   const coins = [own, friend].map((player) => {
     const before = count(player, COIN);
     hit(player, 10);
@@ -492,7 +492,7 @@ it("friends who lie a million times apart both count, and one of them alone brin
   expect([coins, record(own).KillerId]).toEqual([[110, 20], 7]);
 });
 
-it("a fight that is told of twice counts once, and its result is told twice", () => {
+it("a fight that is reported twice counts once, and its result is sent twice", () => {
   found();
   const push = vi.spyOn(own, "push");
   const check = (stage = BOSS) =>
@@ -502,14 +502,14 @@ it("a fight that is told of twice counts once, and its result is told twice", ()
   const told = () =>
     push.mock.calls.flatMap(([name, fields]) => (name === "GuildBossFightNotify" ? [fields] : []));
   expect(told()).toEqual([notice, notice]);
-  // Also one that doesn't count, since another boss has his turn.
+  // The same applies to a fight that doesn't count because it is another boss's turn.
   const refused = { Code: 1785, BossId: 2, IsKilled: false };
   check(SECOND_BOSS);
   check(SECOND_BOSS);
   expect(told().slice(2)).toEqual([refused, refused]);
 });
 
-it("a beaten boss makes room on the next morning, and his ranking is paid once", () => {
+it("a defeated boss is replaced on the next morning, and its ranking is paid once", () => {
   found();
   const guild = openGuild(own.players, idOf(own)) as Guild;
   guild.bosses[1] = { damage: guildBossHealth(1) - 1, killer: 0, hits: {} };
@@ -523,7 +523,7 @@ it("a beaten boss makes room on the next morning, and his ranking is paid once",
   ]);
   pass(1.01);
   expect(look(own).GuildExpeditionBossManager.CurBossId).toBe(2);
-  // Whoever was still fighting the last one has wounded this one.
+  // The first hit by a player who was still fighting the last boss counts for this one.
   const hits = () => record(own, 2).ChallengeRecords.get(7)?.ChallengeCount;
   hit(own, 5);
   expect(hits()).toBe(1);
@@ -544,7 +544,7 @@ function beatBoss(guildId: number, bossId: number, by: readonly number[]) {
   Object.assign(openGuild(own.players, guildId) as Guild, { bossId, bosses: { [bossId]: battle } });
 }
 
-it("who goes from guild to guild, or founds another one, is paid no more than who stays", () => {
+it("players who change guilds, or found another one, are paid no more than those who stay", () => {
   found();
   join(friend, FREE);
   beatBoss(idOf(own), 1, [7]);
@@ -557,7 +557,7 @@ it("who goes from guild to guild, or founds another one, is paid no more than wh
   expect([own, friend].map((player) => prizes(player).length)).toEqual([1, 1]);
 });
 
-it("whoever leaves a guild is paid for his last day there, though nobody else ever looks", () => {
+it("players who leave a guild are paid for their last day there, even if nobody opens it again", () => {
   join(friend, FREE);
   beatBoss(FREE, 1, [8]);
   ask(friend, "GuildLeave");
@@ -571,7 +571,7 @@ it("whoever leaves a guild is paid for his last day there, though nobody else ev
   expect(prizes(friend)).toHaveLength(2);
 });
 
-it("a boss who comes again pays again, as in a new guild, and a guild that closes pays at once", () => {
+it("a repeated boss pays again, as in a new guild, and a guild that closes pays immediately", () => {
   found();
   join(friend, idOf(own));
   const last = Math.max(...Object.keys(tables.GuildBossConfigData.getAll()).map(Number));
@@ -588,7 +588,7 @@ it("a boss who comes again pays again, as in a new guild, and a guild that close
   expect(Math.min(...paid), "older versions would take it for a boss").toBeGreaterThan(last);
 });
 
-it("sells science stage by stage, and it makes stronger", () => {
+it("sells techniques stage by stage, and they make players stronger", () => {
   found();
   stackOf(own.record, COIN).Count = 60;
   const learn = (NodeId: number, Stage: number) => ask(own, "GuildTechEnchance", { NodeId, Stage }).Code;

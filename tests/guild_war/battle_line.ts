@@ -3,7 +3,7 @@ import { net } from "#engine/net";
 import type { GameService } from "#server/game/game_service";
 import { BattleService } from "#server/gvg/battle_service";
 
-/** The client's end of a connection to the battle server that never leaves the process. */
+/** The client's end of a connection to the battle server within the process. */
 class BattleLine {
   onopen?: () => void;
   onclose?: (event: { type: string }) => void;
@@ -29,7 +29,7 @@ class BattleLine {
   }
 }
 
-/** Opens the war beside a game's services; the lines that clients make stay closed until `answer` is on. */
+/** Starts the battle server of a game server. While `isAnswering` is false, it closes new connections. */
 export function openBattle(game: GameService) {
   const service = new BattleService(game);
   const others = net.openSocket;

@@ -11,7 +11,7 @@ function covers({ outline }: Area, x: number, y: number) {
   return isInside;
 }
 
-it("every tile of the map shows its own ground, also on islands and in clearings", () => {
+it("every tile of the map shows its own ground, even on islands and in clearings", () => {
   const grounds: number[][] = [];
   for (const [, y, x, ground] of rows.slice(1) as number[][]) {
     grounds[y - 1] ??= [];

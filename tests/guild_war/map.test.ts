@@ -62,7 +62,7 @@ describe("the times of the war", () => {
     [Scuffle, 0, Scuffle],
     [GVGEnd, 0, Scuffle],
     [GVGEnd, 1, GVGEnd],
-  ])("phase %i, %i seconds in, is phase %i on the map", async (phase, later, expected) => {
+  ])("phase %i, after %i seconds, is phase %i on the map", async (phase, later, expected) => {
     goTo(phase, later);
     const shown = new WarPhase(new WarSchedule());
     shown.current = phase === GVGEnd ? Scuffle : Preview;
@@ -70,7 +70,7 @@ describe("the times of the war", () => {
     expect(shown.current).toBe(expected);
   });
 
-  it("are those of the running week, also in a game that stays open", () => {
+  it("are those of the current week, even in a game that stays open", () => {
     const before = GameDataGVG.convertTimeNode2ActTime(Preview)?.startTs ?? 0;
     device.shiftWall(1000 * TIME_ONE_WEEK_SEC);
     expect(GameDataGVG.convertTimeNode2ActTime(Preview)?.startTs).toBe(before + TIME_ONE_WEEK_SEC);
@@ -78,7 +78,7 @@ describe("the times of the war", () => {
     room().signUp(player.id);
   });
 
-  it("greet whoever can sign up, and on the evening whoever has", async () => {
+  it("announce the war to players who can sign up, and in the evening to those who have", async () => {
     const isGreeted = () => GameDataGVG.tryToPopGvgTip();
     expect(await isGreeted()).toBe(true);
     const promised = `${GameDataGVG.getGvgParamValue(GVGParamEnum.PVP_GAME_POP_WINDOW)}`.split(",");
@@ -94,8 +94,8 @@ describe("the times of the war", () => {
   });
 });
 
-describe("the line to the battle", () => {
-  it("opens with the first entry, and outlives a quick way out and in", async () => {
+describe("the connection to the battle", () => {
+  it("opens with the first entry, and survives a quick exit and return", async () => {
     goTo(Preview);
     expect(await enter()).toHaveBeenCalledOnce();
     expect(GameDataGVG.getGuildRank()).toHaveLength(6);
@@ -109,7 +109,7 @@ describe("the line to the battle", () => {
     expect(battle.lines.at(-1)?.isOpen).toBe(false);
   });
 
-  it("brings the player in once it comes back", async () => {
+  it("lets the player in once it is restored", async () => {
     battle.isAnswering = false;
     const entered = await enter();
     expect(entered).not.toHaveBeenCalled();
@@ -118,14 +118,14 @@ describe("the line to the battle", () => {
     expect(entered).toHaveBeenCalledOnce();
   });
 
-  it("asks for a new way when the old one is closed", async () => {
+  it("requests a new ticket if the old one isn't valid any more", async () => {
     Object.assign(GameDataGVG.visit, { _actorId: 5 });
     expect(await enter()).toHaveBeenCalledOnce();
   });
 
-  it("comes back without a word when the services have started anew", async () => {
+  it("is restored without a message after a restart of the server", async () => {
     const tips = vi.spyOn(GF, "showTip");
-    // Named by services that are no more.
+    // Issued by the server before its restart.
     Object.assign(GameDataGVG.visit, { _actorId: 5 });
     evening.services.cut();
     await game.play(2);
@@ -136,7 +136,7 @@ describe("the line to the battle", () => {
     expect(tips).not.toHaveBeenCalled();
   });
 
-  it("refuses at once what it cannot carry, and leaves nobody waiting", async () => {
+  it("refuses requests immediately while it is lost, and leaves nobody waiting", async () => {
     battle.isAnswering = false;
     battle.lines.at(-1)?.close();
     expect((await GameDataGVG.line.ask("GVGRank")).Code).toBe(CONNECTION_LOST);
@@ -155,7 +155,7 @@ describe("on the map", () => {
     await game.play(0.2);
   });
 
-  it("a team marches by the clock, besieges a city, and goes on by itself", async () => {
+  it("a team marches by the clock, besieges a city, and continues by itself", async () => {
     const tip = vi.spyOn(GF, "showTip");
     const home = own().getData()?.StayCityId ?? 0;
     const war = room().current();
@@ -206,7 +206,7 @@ describe("on the map", () => {
     expect(tip).not.toHaveBeenCalledWith("i18n_12385");
   });
 
-  it("whoever leaves before his order is answered reads of no trouble", async () => {
+  it("a player who leaves before the response to an order sees no error", async () => {
     const home = GameDataGVG.getGuildData(own().GuildId)?.HomeId ?? 0;
     const tip = vi.spyOn(GF, "showTip");
     Object.assign(battle.lines.at(-1) ?? {}, { send() {} });
@@ -217,7 +217,7 @@ describe("on the map", () => {
     expect(tip.mock.calls).toEqual([]);
   });
 
-  it("whoever is refused because a road has just been closed reads it", async () => {
+  it("a player is told when an order is refused because a road has just been closed", async () => {
     const war = room().current();
     const enemy = war?.armies.find(({ GuildId }) => GuildId !== own().GuildId)?.GuildId;
     const home = war?.main.GVGGuild.get(own().GuildId)?.HomeId ?? 0;
@@ -238,7 +238,7 @@ describe("on the map", () => {
     expect(tip.mock.calls).toEqual([["i18n_12447"]]);
   });
 
-  it("the rankings show everybody, and the player's own place", async () => {
+  it("the rankings show all players, and the player's own rank", async () => {
     const window = await game.openWindow<GvgRankWindow>("gvg_rank_window", {
       guildRank: GvgRankType.GvgBattleFieldRank,
     });
@@ -250,7 +250,7 @@ describe("on the map", () => {
     expect(window.ownPlayer.nameLabel.text).toBe("i18n_27");
   });
 
-  it("a fight can be read and watched", async () => {
+  it("a fight's report can be read and watched", async () => {
     const war = room().current();
     const foe = war?.armies.find(({ GuildId }) => GuildId !== own().GuildId);
     const state = { State: GVGState.STAY, StateEndTime: 0, StayCityId: own().getData()?.StayCityId };
@@ -263,7 +263,7 @@ describe("on the map", () => {
     const [cell] = list.node.getComponentsInChildren(GvgCityMarchCell);
     cell.onClickFight();
     await game.until(() => own().getData()?.State === GVGState.PVP);
-    // He sees his team fight.
+    // The list closes, so that the player sees the team fight.
     await game.until(() => !list.isShow);
 
     const window = await game.openWindow<GvgPvpReportWindow>("gvg_pvp_report_window");
@@ -293,7 +293,7 @@ describe("on the map", () => {
     expect(GameDataGVG.getGvgMainData(), "its end leads back, once the line stands").toBeDefined();
   });
 
-  it("who lives with another guild is at home there, and sees friends in its teams", async () => {
+  it("a player whose guild shares another guild's home is at home there, and has friends in its teams", async () => {
     const war = room().current();
     const mine = war?.main.GVGPlayer.get(player.id);
     const other = war?.armies.find(({ GuildId }) => GuildId !== mine?.GuildId);
@@ -316,12 +316,12 @@ describe("on the map", () => {
     Object.assign(guild ?? {}, { HomeId: before });
   });
 
-  it("whoever was cut off at the end sees how it has ended", async () => {
+  it("a player whose connection was lost at the end sees the results", async () => {
     battle.isAnswering = false;
     battle.lines.at(-1)?.close();
     const tips = vi.spyOn(GF, "showTip");
     Object.assign(room().current()?.main.GVGPlayer.get(player.id) ?? {}, { PlayerScore: 9999 });
-    // His device sleeps until Monday.
+    // The device is asleep until Monday.
     goTo(GVGEnd, 1.5 * TIME_ONE_DAY_SEC);
     battle.isAnswering = true;
     await game.play(8);
@@ -329,7 +329,7 @@ describe("on the map", () => {
     expect(tips).not.toHaveBeenCalled();
   });
 
-  it("whoever comes too late hears it then, and not again when his line is cut", async () => {
+  it("a player who comes too late is told so, but not again when the connection is lost", async () => {
     await leave();
     Object.assign(GameDataGVG.visit, { _actorId: 5, _url: "ws://late/gvg/" });
     expect(await enter()).not.toHaveBeenCalled();
@@ -340,8 +340,8 @@ describe("on the map", () => {
   });
 });
 
-it("the mirror of the map tells whose records have changed, until the player leaves", async () => {
-  // The game's own one has nothing to tell meanwhile.
+it("the client's copy of the map reports which records have changed, until the player leaves", async () => {
+  // Otherwise the game's own copy would report the changes, too.
   await leave();
   const mirror = new WarMirror([]);
   mirror.init();
@@ -367,7 +367,7 @@ it("the mirror of the map tells whose records have changed, until the player lea
   ]);
 });
 
-it("both sides of a fight share the longest bars of their groups", () => {
+it("both sides of a fight share the maximum values of their groups", () => {
   const fighter = { PlayerId: 1, Name: "", head: "" };
   const Statistisc = [
     undefined,
@@ -387,12 +387,12 @@ it("both sides of a fight share the longest bars of their groups", () => {
   expect(details[1].fightInfo).toEqual([[], [{ roleId: 11, fightVar: [5, 6, 7] }]]);
 });
 
-it("settings are numbers where they can be", () => {
+it("settings are returned as numbers if possible", () => {
   expect(GameDataGVG.getGvgParamValue(GVGParamEnum.REVIVE_CD)).toBe(45);
   expect(GameDataGVG.getGvgParamValue(GVGParamEnum.MARCH_SPEED_UP_COST)).toBe("11011001,200");
 });
 
-it("whoever was cut off on his way to a war that is over is not led to the next one", async () => {
+it("a player whose connection was lost on the way to a past war isn't led to the next one", async () => {
   const relogin = async () => {
     await game.play(2);
     evening.services.reopen();
@@ -416,7 +416,7 @@ it("whoever was cut off on his way to a war that is over is not led to the next 
   expect(entered).not.toHaveBeenCalled();
 });
 
-it("whoever leaves the map by another way than its own door has left it, also while his line is cut", async () => {
+it("a player who leaves the map by any way has left the war, even if the connection is lost", async () => {
   for (const isAnswering of [true, false]) {
     expect(await enter()).toHaveBeenCalledOnce();
     openWindow("gvg_window");
@@ -431,7 +431,7 @@ it("whoever leaves the map by another way than its own door has left it, also wh
   }
 });
 
-it("whoever was let in and never saw the map is let into the next war", async () => {
+it("a player who was admitted but never opened the map is admitted to the next war", async () => {
   for (const _war of [1, 2]) {
     goTo(Signup);
     room().signUp(player.id);

@@ -65,7 +65,7 @@ const armies = () => evening.room().current()?.armies ?? [];
 const ownArmy = () => armies().find(({ PlayerId }) => PlayerId === evening.player.id) as GameGVGPlayer;
 const home = () => GameDataGVG.getGuildData(own().GuildId)?.HomeId ?? 0;
 
-/** Changes an army on the server, and waits until the player has heard of it. */
+/** Changes an army on the server, and waits until the client has been notified. */
 async function change(army: GameGVGPlayer, values: Partial<GameGVGPlayer>) {
   Object.assign(army, values);
   evening.battle.service.beat();
@@ -74,7 +74,7 @@ async function change(army: GameGVGPlayer, values: Partial<GameGVGPlayer>) {
 
 async function openMap() {
   if (!GameDataGVG.getGvgMainData()) await evening.enter();
-  // Nobody disturbs the player.
+  // Remove all other armies, so that nobody disturbs the player.
   for (const army of armies()) if (army.PlayerId !== evening.player.id) army.State = DIE;
   Object.assign(ownArmy(), { State: STAY, StateEndTime: 0, StayCityId: home() });
   evening.battle.service.beat();
@@ -94,7 +94,7 @@ beforeAll(async () => {
 afterAll(() => evening.battle.service.close());
 beforeEach(() => startAfresh(game));
 
-it("the hall leads to the sign-up, also on a device that slept when it began", async () => {
+it("the hall leads to the sign-up, even on a device that was asleep when it began", async () => {
   const entrance = engine.scene.getComponentInChildren("GvgEntrance") as GvgEntrance;
   device.shiftWall(-2 * TIME_ONE_HOUR_MSEC);
   await game.play(1.2);
@@ -105,7 +105,7 @@ it("the hall leads to the sign-up, also on a device that slept when it began", a
   expect([entrance.node.active, entrance.timeLabel.text]).toEqual([true, "76 Hours"]);
 });
 
-it("before the war whoever has signed up is called, and can look at the map", async () => {
+it("before the war, players who have signed up are notified, and can look at the map", async () => {
   const visits = GameDataGVG.enterGvgCount;
   goTo(Preview, -2);
   await game.play(1);
@@ -148,7 +148,7 @@ it("before the war whoever has signed up is called, and can look at the map", as
     await game.play(0.6);
     expect(seen() / before).toBeCloseTo(share);
   }
-  // Two fingers apart, over a city.
+  // Two touches over a city move apart.
   touches.start(1, -40, 0);
   touches.start(2, 40, 0);
   touches.move(2, 160, 0);
@@ -164,7 +164,7 @@ it("before the war whoever has signed up is called, and can look at the map", as
   ]);
 });
 
-it("whoever comes in a hurry is let in, though nobody has told him of his guild yet", async () => {
+it("a player can enter even if the client hasn't received the guild's data yet", async () => {
   Object.assign(GuildManager, { mirror: undefined });
   const details = await game.openWindow<GuildGvgDetailsWindow>("guild_gvg_details_window");
   await game.press(at(details, "bg/btm/btn_enter"));
@@ -176,7 +176,7 @@ describe("in the war", () => {
   beforeAll(() => goTo(Scuffle));
   beforeEach(openMap);
 
-  it("a team goes where the player sent it, at its time and by its road", async () => {
+  it("a team marches where the player has sent it, on time and along its road", async () => {
     const [target] = evening.room().current()?.rules.roads.neighbours(home()) ?? [];
     const details = await game.openWindow<GvgCityDetailsWindow>("gvg_city_details_window", {
       cityId: target,
@@ -204,7 +204,7 @@ describe("in the war", () => {
     await game.play(2.6);
     expectOnRoad(2000);
     expect(pinHeight(), "over the team, not over the one behind").toBeLessThan(90);
-    // The phone was put away for a while.
+    // The phone was asleep for a while.
     device.advance(3000);
     await game.play(0.3);
     expectOnRoad(2000);
@@ -218,7 +218,7 @@ describe("in the war", () => {
     await game.play(path.length);
     expect([own().State, marching()]).toEqual([STAY, []]);
 
-    // Whoever makes up his mind when the team is there is spared the question.
+    // When the team has already arrived, the player isn't asked to pay for speed.
     device.advance(6000);
     own().setNeedPopSpeedupTip(true);
     const ask = vi.spyOn(GameDataGVG, "c2sGVGSpeedUpMarch");
@@ -228,7 +228,7 @@ describe("in the war", () => {
     own().setNeedPopSpeedupTip(false);
   });
 
-  it("whoever was cut off reads what his team has left", async () => {
+  it("after a lost connection, the player sees the team's remaining energy", async () => {
     evening.services.cut();
     await game.play(1);
     ownArmy().EnergyNum = 35;
@@ -237,7 +237,7 @@ describe("in the war", () => {
     expect(hud().counts[1].text).toBe("35%");
   });
 
-  it("whoever attacks walls again and again can stop at any time", async () => {
+  it("a player who attacks walls repeatedly can stop at any time", async () => {
     const [target] = evening.room().current()?.rules.roads.neighbours(home()) ?? [];
     Object.assign(evening.room().current()?.main.GVGCity.get(target) ?? {}, { GuildId: 0, CityHP: 1000 });
     await change(ownArmy(), { StayCityId: target });
@@ -253,14 +253,14 @@ describe("in the war", () => {
     expect(own().State).toBe(STAY);
     own().setAutoFightCity(true);
 
-    // He sends the team on in the moment in which it attacks again.
+    // The player sends the team on just as it attacks again.
     Object.assign(ownArmy(), { State: PVC, StateEndTime: ServerTime.getServerTimeMS() + 9000 });
     const tip = vi.spyOn(GF, "showTip");
     await evening.answered(GameDataGVG.c2sGVGMarch(home()));
     expect(tip.mock.calls).toEqual([["i18n_12445"]]);
   });
 
-  it("an enemy who sets out and arrives under the player's eyes can be attacked at once", async () => {
+  it("an enemy who arrives while the list is open can be attacked immediately", async () => {
     const enemy = armies().find(({ GuildId }) => GuildId !== own().GuildId) as GameGVGPlayer;
     const list = await game.openWindow<GvgCityMarchWindow>("gvg_city_march_window", {
       cityId: home(),
@@ -276,7 +276,7 @@ describe("in the war", () => {
     await change(enemy, { State: DIE });
   });
 
-  it("a beaten team comes back with a pill and a new line-up", async () => {
+  it("a defeated team comes back with a pill and a new line-up", async () => {
     const tip = vi.spyOn(GF, "showTip");
     await change(ownArmy(), { State: Relive, RevivalTimes: 0, StateEndTime: ServerTime.getServerTimeMS() });
     expect([hud().relive.active, hud().reliveTime.text]).toEqual([true, "No free revivals left"]);
@@ -307,7 +307,7 @@ describe("in the war", () => {
     expect(own().getLineUpRoles()[0].length).toBeGreaterThan(0);
   });
 
-  it("a rebirth is asked for, and refused when a fight has begun meanwhile", async () => {
+  it("a rebirth needs a confirmation, and is refused if a fight has begun in the meantime", async () => {
     const tip = vi.spyOn(GF, "showTip");
     const reborn = vi.spyOn(GameDataGVG, "c2sGVGReborn");
     hud().onClickRebirth();
@@ -318,9 +318,9 @@ describe("in the war", () => {
     expect(reborn).not.toHaveBeenCalled();
   });
 
-  it("enemies at home ring the alarm until they are gone", async () => {
+  it("enemies at home trigger the alarm until they are gone", async () => {
     const enemy = armies().find(({ GuildId }) => GuildId !== own().GuildId) as GameGVGPlayer;
-    // The second one marches away while the phone sleeps.
+    // The second time, the enemy marches away while the phone is asleep.
     for (const end of [{ State: DIE }, { StayCityId: 0 }]) {
       await change(enemy, { State: STAY, StateEndTime: 0, StayCityId: home() });
       await game.play(1);
@@ -332,7 +332,7 @@ describe("in the war", () => {
     await change(enemy, { State: DIE });
   });
 
-  it("whoever looks for an enemy in a long list stays there while armies come and go", async () => {
+  it("a long list of enemies keeps its scroll offset while armies come and go", async () => {
     const enemies = armies().filter(({ GuildId }) => GuildId !== own().GuildId);
     for (const army of enemies) Object.assign(army, { State: STAY, StateEndTime: 0, StayCityId: home() });
     await change(enemies[0], {});
@@ -347,7 +347,7 @@ describe("in the war", () => {
     await change(enemies[0], {});
   });
 
-  it("a city's list is read anew once for many changes, and not for somebody who arrives", async () => {
+  it("a city's list is updated once for many changes, and not for an arrival", async () => {
     const city = gvg_city_data.getCity(home()) as gvg_city_data;
     await game.openWindow("gvg_city_march_window", { cityId: home(), type: 1 });
     const read = vi.spyOn(city, "getCityMarchs");
@@ -362,7 +362,7 @@ describe("in the war", () => {
     expect(read).toHaveBeenCalledOnce();
   });
 
-  it("a ranking that stays open tells who is ahead now", async () => {
+  it("a ranking that stays open is updated", async () => {
     const ranks = await game.openWindow<GvgRankWindow>("gvg_rank_window", {
       guildRank: GvgRankType.GvgBattleFieldRank,
     });
@@ -374,21 +374,21 @@ describe("in the war", () => {
     ranks.close();
   });
 
-  it("explains its counters beside them, and within the screen", async () => {
+  it("the tip for a counter appears next to it, and within the screen", async () => {
     const half = engine.view.width / 2;
     const pos = { x: half - 20, y: 500 };
     const tip = await game.openWindow<GvgItemTip>("gvg_item_tip", { pos, itemIdx: 1 });
     expect([tip.nameLabel.text, tip.body.x + tip.body.width / 2]).toEqual(["Energy", half - 10]);
   });
 
-  it("whoever has watched a fight finds himself on the map again", async () => {
+  it("a player who has watched a fight returns to the map", async () => {
     await evening.leave();
     Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.GuildGVGType);
     await game.findWindow("gvg_window");
     expect(GVGUtil.map).toBeDefined();
   });
 
-  it("each word of the end tells the results, and the last look at the ranking leads out of the war", async () => {
+  it("every announcement of the end shows the results, and closing the ranking leads out of the war", async () => {
     goTo(GVGEnd);
     evening.battle.service.beat();
     await game.play(0.5);
@@ -407,7 +407,7 @@ describe("in the war", () => {
   });
 });
 
-it("the way to the map closes with the war", async () => {
+it("the way to the map closes when the war ends", async () => {
   goTo(GVGEnd, -4);
   const details = await game.openWindow<GuildGvgDetailsWindow>("guild_gvg_details_window");
   await game.play(1);
@@ -421,7 +421,7 @@ it("the way to the map closes with the war", async () => {
   expect(tip.mock.calls, "nor does a fight that he has watched lead back").toEqual([["i18n_12416"]]);
 });
 
-it("the guild's page opens the sign-up once for each war, and not again for whoever came for it", async () => {
+it("the guild's page opens the sign-up once for each war, and not again for a player who came for it", async () => {
   vi.spyOn(GuildManager, "warConditions", "get").mockReturnValue([]);
   const guild = await evening.answered(GuildManager.c2sGetMyGuildData());
   const slow = vi
@@ -439,7 +439,7 @@ it("the guild's page opens the sign-up once for each war, and not again for whoe
     goTo(GVGEnd, 60);
     GameDataGVG.enterGvgCount++;
     goTo(Signup);
-    // There, back and there again, before the guild has answered.
+    // Opens the page, leaves it, and returns before the guild's data has arrived.
     for (const page of [GuildView, PersonalView, GuildView]) {
       Jump.to(page);
       await game.play(0.5);
@@ -457,7 +457,7 @@ it("the guild's page opens the sign-up once for each war, and not again for whoe
   expect(seen).toEqual([true, false, true, false, true, false]);
 });
 
-it("whoever loses his guild during the war stays with his team", async () => {
+it("a player who loses the guild during the war stays with the team", async () => {
   const { player, room, services } = evening;
   Jump.to(JumpTarget.GuildView);
   goTo(Signup);

@@ -42,7 +42,7 @@ let battle: BattleService;
 
 beforeEach(() => {
   time = fakeClock();
-  // The inhabitants march the same way each time.
+  // Makes the inhabitants march the same way each time.
   vi.spyOn(Math, "random").mockReturnValue(0.4);
   service = new GameService(undefined as never, emptyWorld());
   battle = new BattleService(service);
@@ -66,7 +66,7 @@ function member(id: number) {
   return player;
 }
 
-/** A player on the map, who mirrors it as clients do. */
+/** A player on the map, with a copy of the map like a client's. */
 class Soldier {
   readonly map = new GameEntity.GVGMain();
   readonly heard: string[] = [];
@@ -111,7 +111,7 @@ class Soldier {
   }
 }
 
-/** Lets the war go on second by second, as the service does. */
+/** Runs the war second by second, as the server does. */
 function live(duration: number) {
   for (let passed = 0; passed < duration; passed++) {
     time.advance(1000);
@@ -119,7 +119,7 @@ function live(duration: number) {
   }
 }
 
-/** Two founders and their guild, signed up; the map is open. */
+/** Signs up two players and their guild, and opens the map. Returns the two. */
 function soldiers() {
   goTo(Signup, 60);
   const players = [member(1), member(2)];
@@ -138,7 +138,7 @@ function soldiers() {
 }
 
 describe("a guild war", () => {
-  it("is played from the sign-up to the prizes", () => {
+  it("runs from the sign-up to the prizes", () => {
     const [own, friend] = soldiers();
     expect(ask(own.player, "GVGSignUp").Code).toBe(1981);
     expect(own.order("GVGRegiser", { UserId: 1, ActorId: 12345 }).Code).toBe(2);
@@ -214,7 +214,7 @@ describe("a guild war", () => {
     expect(room.current(), "one war a week").toBeUndefined();
   }, 60_000);
 
-  it("lets teams fight, fall and come back", () => {
+  it("lets teams fight, die and come back", () => {
     const [own] = soldiers();
     own.enter();
     goTo(Scuffle, 1);
@@ -268,7 +268,7 @@ describe("a guild war", () => {
   }, 60_000);
 });
 
-it("whoever loses his guild meanwhile stays on the map, and finds back to it", () => {
+it("a player who loses the guild in the meantime can still enter the map", () => {
   const [soldier] = soldiers();
   battle.beat();
   expect(ask(soldier.player, "GuildLeave").Code).toBe(0);
@@ -276,7 +276,7 @@ it("whoever loses his guild meanwhile stays on the map, and finds back to it", (
   expect([soldier.player.record.GuildManager.GuildId, soldier.army.GuildId > 0]).toEqual([0, true]);
 });
 
-it("whoever has no guild when the teams are made is not called to the war by his next one", () => {
+it("a player without a guild when the teams are formed isn't called to the war by the next guild", () => {
   goTo(Signup, 60);
   const [guild, other] = [1, 2].map((founder) => {
     const founded = foundGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder });
@@ -292,7 +292,7 @@ it("whoever has no guild when the teams are made is not called to the war by his
   expect([1, 2].map(room.hasSignedUp)).toEqual([true, false]);
 });
 
-it("inhabitants attack players, but nobody whose services were away", () => {
+it("inhabitants attack players, but not for the time in which the server was down", () => {
   const [own] = soldiers();
   goTo(Scuffle, 1);
   const room = warRoomOf(service.players);
@@ -313,7 +313,7 @@ it("inhabitants attack players, but nobody whose services were away", () => {
   expect(fights()).toBeGreaterThan(0);
 });
 
-it("whoever has won a fight can go on, however narrow it was, and on old maps as well", () => {
+it("the winner of a fight can continue, however close it was, even on maps from older versions", () => {
   settle(member(1));
   const people = peopleOf(service.players);
   const find = (id: number) => people.find(id);
@@ -325,7 +325,7 @@ it("whoever has won a fight can go on, however narrow it was, and on old maps as
     for (const gloop of army.Lineup.values()) gloop.HP = health;
     return army;
   };
-  // Whoever goes into a fight with a hundredth of his health has less when it is over.
+  // A gloop that enters a fight with 1% of its health has less when it is over.
   for (const health of [1, 0])
     for (const { id } of people
       .weakestFirst()
@@ -337,7 +337,7 @@ it("whoever has won a fight can go on, however narrow it was, and on old maps as
     }
 });
 
-it("begins once more when that in which it has begun fails", () => {
+it("starts again if the changes of its first start are discarded", () => {
   soldiers();
   service.deliver();
   const room = warRoomOf(service.players);
@@ -354,7 +354,7 @@ it("a guild of inhabitants can sign up on the first day of its world", () => {
   expect(ask(newcomer, "GVGSignUp").Code).toBe(0);
 });
 
-it("each war makes room for the next, seen or not, and has a number, homes and prizes", () => {
+it("each war makes room for the next, opened or not, and has a number, homes and prizes", () => {
   const room = warRoomOf(service.players);
   member(1);
   const guild = foundGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder: 1 });
@@ -375,7 +375,7 @@ it("each war makes room for the next, seen or not, and has a number, homes and p
   expect(reports.all()).toEqual([]);
 });
 
-it("more guilds than there are homes live together in peace, march, win cities and fall together", () => {
+it("guilds that share a home live in peace, march, conquer cities, and fall together", () => {
   goTo(Signup, 60);
   for (let id = 1; id <= 21; id++) {
     const guild = foundGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder: id });
@@ -416,7 +416,7 @@ it("more guilds than there are homes live together in peace, march, win cities a
   expect([host, guest, enemy].map((army) => guildOf(army)?.Alive)).toEqual([1, 1, 0]);
 });
 
-it("marches end at the walls of others and never lead through", () => {
+it("marches can end at the walls of others, but never lead through them", () => {
   const road = (ID: number, FromCity: number, ToCity: number, Path: number[]) => ({
     ID,
     FromCity,

@@ -18,19 +18,19 @@ import type { OpenGame } from "../support/open_game";
 import { playWithEverything } from "../support/real_services";
 import { openBattle } from "./battle_line";
 
-/** Moves everybody's clock on to a phase. */
+/** Moves all clocks forward to a phase, and `later` seconds into it. */
 export function goTo(phase: GVGTimeNodeType, later = 1) {
   const left = startOf(phase) + later - seconds();
   device.shiftWall(1000 * (left >= 0 ? left : left + TIME_ONE_WEEK_SEC));
   ServerTime.setime(clock.now());
 }
 
-// Inhabitants act once a second, and how many seconds pass while a test waits hangs on the machine.
+// Disable the inhabitants: they act once a second, so the result would depend on the machine's speed.
 WarRobots.prototype.act = () => {};
 
 export const own = () => gvg_player_data.getSelfPlayer();
 
-/** A player whose guild has signed up for the war of the week. */
+/** Starts the game with a player whose guild has signed up for this week's war. */
 export async function openEvening(game: OpenGame) {
   const { player, services } = await playWithEverything(game);
   const battle = openBattle(services.service);
@@ -53,7 +53,7 @@ export async function openEvening(game: OpenGame) {
     Notifier.trigger(GameEventType.GVG_EXIT_GVG);
     await game.play(wait);
   };
-  /** Answers come while the game goes on. */
+  /** Responses only arrive while the game runs. */
   const answered = async <Answer>(asked: Promise<Answer>) => {
     await game.play(0.2);
     return asked;

@@ -23,10 +23,10 @@ let hall: OpenHall;
 let shows: MockInstance;
 let hides: MockInstance;
 
-/** The pages belong to others: here they only have to be known. */
+/** Other features provide the pages, so empty classes are enough here. */
 beforeEach(async () => {
   hall = await openHall();
-  // It would greet the newcomer, and keep the taps for itself.
+  // The guide would greet the new player, and catch the taps.
   SystemInfo.guideOpen = 0;
   for (const page of pages) if (!classNamed(page)) component(page)(class extends GameView {});
   shows = vi.spyOn(GameViewFactory, "showView").mockReturnValue();
@@ -34,7 +34,7 @@ beforeEach(async () => {
   lock();
 });
 
-/** All tabs are open but the one with this key. Nobody is asked for a rating. */
+/** Unlocks all tabs except the one with this key, but not the question for a rating. */
 function lock(tabKey = "") {
   vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => !["Mark", tabKey].includes(key));
 }
@@ -62,7 +62,7 @@ it("opens the page of a tab, and closes it with a second tap", async () => {
   expect(hides.mock.calls).toContainEqual(["dungeon_view"]);
 });
 
-it("tells why a tab is locked, and leaves its toggle as it was", async () => {
+it("says why a tab is locked, and leaves its toggle unchanged", async () => {
   lock("TerritoryIcon");
   const tips = vi.spyOn(GF, "showTip").mockReturnValue();
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
@@ -75,13 +75,13 @@ it("tells why a tab is locked, and leaves its toggle as it was", async () => {
     [],
     only(),
   ]);
-  // What that jump wanted to show is not for the next opening.
+  // The data of that jump isn't used for the next opening.
   lock();
   await tapTab(TERRITORY);
   expect(shows.mock.calls).toEqual([["territory_mine_view", undefined]]);
 });
 
-it("serves whoever wants a tab open", async () => {
+it("opens a tab on request, with the data and the event for its page", async () => {
   const shelves = heard(GameEventType.SHOP_JUMP_DATA);
   const later = heard("SHELF_READY");
   const options = { checkIndex: true, jumpData: { pages: 1 }, event: "SHELF_READY", eventParam: 5 };
@@ -96,7 +96,7 @@ it("serves whoever wants a tab open", async () => {
   expect([shows.mock.calls.length, shelves]).toEqual([1, [[options]]]);
 });
 
-it("closes a tab whose page did not come", async () => {
+it("closes a tab whose page failed to load", async () => {
   await tapTab(DUNGEON);
   Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, "shop_view");
   expect(checked()).toEqual(only(DUNGEON));
@@ -104,7 +104,7 @@ it("closes a tab whose page did not come", async () => {
   expect([hall.scene.bottomBar.getSelectView(), checked()]).toEqual(["", only()]);
 });
 
-it("closes only the tab that is open", async () => {
+it("closes a tab on request only if it is open", async () => {
   await tapTab(GUILD);
   await select(PERSONAL, { close: true });
   await select(SHOP, { close: true, checkClose: true });
@@ -117,7 +117,7 @@ it("closes only the tab that is open", async () => {
   expect(closed).toEqual([[5]]);
 });
 
-it("closes and shows pages anew as the game goes on", async () => {
+it("closes a page after a change of the hero, and shows it again after a fight", async () => {
   await tapTab(PERSONAL);
   Notifier.trigger(GameEventType.GAME_DATA_ROLE_BATTLE, 1);
   expect(checked()).toEqual(only());
@@ -131,7 +131,7 @@ it("closes and shows pages anew as the game goes on", async () => {
   ]);
 });
 
-it("opens the menu with a tap on the head, except in a fight that nobody leaves", async () => {
+it("opens the menu with a tap on the avatar, except in a fight that can't be left", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue();
   GameDataMain.challengeInstanceId = SystemInfo.mainForbidJumpFightTypes[0];
   await hall.tapAt("node_top.head.btn");

@@ -22,7 +22,7 @@ async function open() {
     await game.until(() => parent.children.length);
     return shown;
   };
-  /** What is seen: the face and its frame. */
+  /** Returns the visible images, which are the face and its frame. */
   const seen = async () => {
     await game.play(0.3);
     const node = parent.children[0];
@@ -34,7 +34,7 @@ async function open() {
   return { ...game, parent, show, seen };
 }
 
-it("shows one face at a place, whoever it belongs to", async () => {
+it("shows one avatar in its parent, whichever player it belongs to", async () => {
   const { parent, show, seen } = await open();
   await show({});
   expect(await seen()).toEqual(["head", "11141000"]);
@@ -42,7 +42,7 @@ it("shows one face at a place, whoever it belongs to", async () => {
   expect([await seen(), parent.children.length, head.node.scale]).toEqual([["19010002", "11141005"], 1, 0.5]);
 });
 
-it("drops a picture that comes when somebody else is shown", async () => {
+it("ignores an image that arrives when another player is shown", async () => {
   const { show, seen } = await open();
   let arrive = () => {};
   const picture = new Promise<never>((resolve) => {
@@ -59,7 +59,7 @@ it("drops a picture that comes when somebody else is shown", async () => {
   expect((await seen())[0]).toBe("head");
 });
 
-it("doesn't blink when it is shown again, nor does its frame around a face that never comes", async () => {
+it("doesn't flicker when it is shown again, nor does its frame if the face can't be loaded", async () => {
   const { parent, show, seen } = await open();
   const active = (node: Node) => node.children.filter(({ active }) => active).map(({ name }) => name);
   const whole = { url: "19010002", urlFrame: 11141005 };
@@ -71,7 +71,7 @@ it("doesn't blink when it is shown again, nor does its frame around a face that 
     await show(params);
     expect(active(node)).toEqual(before);
   }
-  // One that somebody else shows is at hand.
+  // An image that is already in use elsewhere is available immediately.
   await assets.load(`${DECORATIONS}19010003`, "frame");
   const { node } = await show(whole);
   await seen();
@@ -79,7 +79,7 @@ it("doesn't blink when it is shown again, nor does its frame around a face that 
   expect(active(node)).not.toContain("defaultHead");
 });
 
-it("knows the player's own face better than others do, and opens the card of the rest", async () => {
+it("shows the local player's own face, whatever the caller passes, and calls the handler for taps", async () => {
   const { show, seen, tap } = await open();
   const errors = vi.spyOn(Log, "e").mockReturnValue();
   Object.assign(UserInfo, { playerId: 7, avatarUrl: "19010004", userHeadFrame: 11141003 });
@@ -90,7 +90,7 @@ it("knows the player's own face better than others do, and opens the card of the
   expect(clickCb).toHaveBeenCalledOnce();
 });
 
-it("leaves a tap that it has no use for to what lies behind it", async () => {
+it("leaves taps that it doesn't need to the node behind it", async () => {
   const { parent, show, tap } = await open();
   const behind = parent.addChild(new Node("behind"));
   Object.assign(behind, { width: 200, height: 200 });

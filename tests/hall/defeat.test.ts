@@ -25,12 +25,12 @@ import { BlessingData } from "#scripts/offers/blessings/blessing_data";
 import { AppConst } from "#scripts/protocol/app_const";
 import { heard, type OpenHall, openHall } from "./open_hall";
 
-/** In the row of a stage: the fight with the boss itself. */
+/** `BossFieldID` of a stage that is the boss fight itself. */
 const BOSS = -1;
 
-it("advises after a lost fight what the player can do already, and leads there", async () => {
+it("suggests what the player can already do after a lost fight, and leads there", async () => {
   const hall = await openHall();
-  // It would greet the newcomer, and keep the taps for itself.
+  // The guide would greet the new player, and catch the taps.
   SystemInfo.guideOpen = 0;
   const advice = async () => {
     const window = await hall.openWindow<FightResultFail>("fight_result_fail");
@@ -49,7 +49,7 @@ it("advises after a lost fight what the player can do already, and leads there",
   expect(jumps).toEqual([]);
 
   SystemInfo.unLockAll = true;
-  // Who loses in the Heavenly Palace asks for advice while another window is open.
+  // After a defeat in the Heavenly Palace, the advice opens while another window is open.
   await hall.openWindow("hall_menu_window");
   const late = await advice();
   expect(late.items).toHaveLength(4);
@@ -58,11 +58,11 @@ it("advises after a lost fight what the player can do already, and leads there",
   await hall.until(() => ViewFactory.getAllViews(true).length === 0);
 });
 
-it("comforts once an hour after a lost boss, and nobody who is led by the hand", async () => {
+it("opens by itself once an hour after a lost boss fight, but not while the guide is active", async () => {
   const hall = await openHall();
   core.Storage.setItem("POP_RESULT_FAIL_TIME", 0);
   const guiding = vi.spyOn(GuideManager, "isGuiding").mockReturnValue(true);
-  /** Whether the advice opened by itself. */
+  /** Loses a fight. Returns whether the advice has opened by itself. */
   const lose = async (BossFieldID: number, Type: number = AppConst.MainFieldType) => {
     const stage = { Type, BossFieldID, Map: "grass" } as FieldStateConfig;
     Notifier.trigger(FightEventType.BEGIN, stage, 60_000);
@@ -70,7 +70,7 @@ it("comforts once an hour after a lost boss, and nobody who is led by the hand",
     await hall.play(0.5);
     const [window] = ViewFactory.findView("fight_result_fail");
     (window?.getMainComp() as FightResultFail | undefined)?.close();
-    // The words of comfort would pass by themselves, but here no server answers for so long.
+    // Don't wait for the defeat message to disappear, because no server responds here for so long.
     closeAllWindows();
     await hall.until(() => !ViewManager.existWindowAndView());
     return window !== undefined;
@@ -84,7 +84,7 @@ it("comforts once an hour after a lost boss, and nobody who is led by the hand",
   expect([await lose(BOSS), await lose(BOSS)]).toEqual([true, false]);
 });
 
-it("advice about the road gives way to a fight of another kind, however late it comes", async () => {
+it("the advice for the main line makes way for a fight of another kind, however late it loads", async () => {
   const hall = await openHall();
   const isOpen = () => ViewFactory.findView("fight_result_fail").length > 0;
   const begin = (Type: number) =>
@@ -105,7 +105,7 @@ it("advice about the road gives way to a fight of another kind, however late it 
   expect(isOpen(), "it was still loading").toBe(false);
 });
 
-it("comforts after each lost fight, whatever lies over it", async () => {
+it("shows a message after each lost fight, whatever window is open", async () => {
   const hall = await openHall();
   const stage = { Type: AppConst.MainFieldType, BossFieldID: 5, Map: "grass" } as FieldStateConfig;
   const tip = vi.spyOn(GF, "showTip").mockReturnValue();
@@ -117,7 +117,7 @@ it("comforts after each lost fight, whatever lies over it", async () => {
   tip.mockRestore();
 });
 
-/** The fights of the main line, as far as the hall hears of them. */
+/** Triggers the events of the main line's fights that the hall listens to. */
 function roadOf(hall: OpenHall) {
   const stage = { Type: AppConst.MainFieldType, BossFieldID: BOSS, Map: "grass" } as FieldStateConfig;
   const begin = async (BossFieldID: number, Type: number = AppConst.MainFieldType) => {
@@ -135,7 +135,7 @@ function roadOf(hall: OpenHall) {
   return { begin, lose };
 }
 
-it("says once what to do about a boss that has won, and points at the button as soon as that helps", async () => {
+it("gives advice once after a lost boss fight, and points at the boss's button as soon as that helps", async () => {
   const hall = await openHall({ coins: 100 });
   GuideManager.skipGudie();
   core.Storage.setItem("POP_RESULT_FAIL_TIME", ServerTime.getServerTimeMS());
@@ -155,7 +155,7 @@ it("says once what to do about a boss that has won, and points at the button as 
   await hall.play(0.5);
   hall.tap(hall.scene.node);
   await hall.play(0.5);
-  // Hardly anything has changed: another try would end like the last one.
+  // The power has hardly changed, so another attempt would end like the last one.
   power.mockReturnValue(120);
   Notifier.trigger(GameEventType.GAME_DATA_PROP);
   await hall.until(() => GuideManager.current?.id === -1);
@@ -167,7 +167,7 @@ it("says once what to do about a boss that has won, and points at the button as 
   expect(GuideManager.current).toBeUndefined();
 });
 
-it("shows a beaten player without coins the chest, once for each defeat", async () => {
+it("shows the chest to a defeated player without coins, once for each defeat", async () => {
   const hall = await openHall();
   GuideManager.skipGudie();
   GameDataGuide.setGuideFlag(GuideFlagType.Defeat);
@@ -192,7 +192,7 @@ it("shows a beaten player without coins the chest, once for each defeat", async 
   expect(GuideManager.current?.id).toBe(-5);
 });
 
-it("points at an upgrade as soon as the player can pay for all that the hand asks", async () => {
+it("points at an upgrade as soon as the player can pay for all levels that the guide asks for", async () => {
   const hall = await openHall();
   GuideManager.skipGudie();
   GameDataGuide.setGuideFlag(GuideFlagType.Defeat);
@@ -210,7 +210,7 @@ it("points at an upgrade as soon as the player can pay for all that the hand ask
   coins.mockRestore();
 });
 
-it("shows a beaten player his free blessings first, until he has them", async () => {
+it("shows a defeated player the free blessings first, until they are claimed", async () => {
   const hall = await openHall();
   GuideManager.skipGudie();
   GameDataGuide.setGuideFlag(GuideFlagType.Defeat);
@@ -221,14 +221,14 @@ it("shows a beaten player his free blessings first, until he has them", async ()
   await begin(5);
   await lose();
   await hall.until(() => GuideManager.current?.id === -6);
-  // He may have taken them in a window that came by itself.
+  // The player may have claimed them in a window that opened by itself.
   const window = await hall.openWindow<BaseWindow>("set_up_window");
   missed.mockReturnValue(false);
   window.close();
   await hall.until(() => GuideManager.current?.id !== -6);
 });
 
-it("says nothing about the field while a page is on its way", async () => {
+it("says nothing about the battlefield while a page is loading", async () => {
   await openHall();
   GuideManager.skipGudie();
   const proxy = { getMainComp: () => undefined } as ReturnType<typeof GameViewFactory.findView>[number];
@@ -240,7 +240,7 @@ it("says nothing about the field while a page is on its way", async () => {
   expect(GuideManager.current?.id).toBe(-3);
 });
 
-it("covers the field until the hero of the next fight is there", async () => {
+it("covers the battlefield until the hero of the next fight has entered", async () => {
   const { find, play } = await openHall();
   const stage = { Type: AppConst.MainFieldType, BossFieldID: 5, Map: "grass" } as FieldStateConfig;
   const end = async (reason: number) => {

@@ -41,7 +41,7 @@ function addWindows() {
   return [CurtainWindow, NoteWindow];
 }
 
-it("opens with the player's currencies, and tells once how long the way took", async () => {
+it("opens with the player's currencies, and reports once how long the start took", async () => {
   const ga = vi.spyOn(GALog, "ga").mockReturnValue();
   globalThis.startGameTime = clock.now() - 2000;
   const hall = await openHall({ coins: 12345 });
@@ -59,7 +59,7 @@ it("opens with the player's currencies, and tells once how long the way took", a
   expect(again.mock.calls.map(([event]) => event)).not.toContain("c_enter_hall");
 });
 
-it("is hidden while more ask for it than take it back", async () => {
+it("is hidden while more requests hide it than show it", async () => {
   const { find } = await openHall();
   const opacity = (...requests: boolean[]) => {
     for (const shown of requests) Notifier.trigger(GameEventType.HALL_OPACITY, shown);
@@ -68,13 +68,13 @@ it("is hidden while more ask for it than take it back", async () => {
   const [seen, hidden] = [Array(5).fill(255), Array(5).fill(0)];
   expect(opacity(false, false, true)).toEqual(hidden);
   expect(opacity(true)).toEqual(seen);
-  // One that was taken back before it was made hides nothing.
+  // A request to show it that comes first cancels the next one to hide it.
   expect(opacity(true)).toEqual(seen);
   expect(opacity(false)).toEqual(seen);
   expect(opacity(false)).toEqual(hidden);
 });
 
-it("is not drawn behind a screen that covers all", async () => {
+it("isn't drawn behind a screen that covers everything", async () => {
   const { find, scene, openWindow, play } = await openHall();
   addWindows();
   const cameras = heard(GameEventType.BATTLE_SCENE_CAMERA);
@@ -88,7 +88,7 @@ it("is not drawn behind a screen that covers all", async () => {
   expect(state()).toEqual([FIGHT, true, 255, 255, 255, 255]);
   const window = await openWindow<CurtainWindow>("curtain_window");
   expect(state()).toEqual(covered);
-  // A hall that somebody hides meanwhile must not come back with the battle.
+  // A hall that was hidden in the meantime must not reappear with the battle.
   Notifier.trigger(GameEventType.HALL_OPACITY, false);
   window.close();
   await play(0.5);
@@ -98,7 +98,7 @@ it("is not drawn behind a screen that covers all", async () => {
   expect(cameras).toEqual([[0], [FIGHT]]);
 });
 
-it("gives way to such a screen without an empty picture between them", async () => {
+it("makes way for such a screen without an empty frame between them", async () => {
   const { scene, openWindow } = await openHall();
   addWindows();
   const empty: boolean[] = [];
@@ -111,7 +111,7 @@ it("gives way to such a screen without an empty picture between them", async () 
   expect(empty).not.toContain(true);
 });
 
-it("clears away all windows but those to be kept, and the battle is seen again", async () => {
+it("closes all windows except those to be kept, and shows the battle again", async () => {
   const { scene, openWindow, play } = await openHall();
   addWindows();
   await openWindow("curtain_window");
@@ -127,7 +127,7 @@ it("clears away all windows but those to be kept, and the battle is seen again",
   expect(scene.fightCamera.mask).toBe(FIGHT);
 });
 
-it("leads to the shop from the main line only, and where the diamonds can be seen", async () => {
+it("leads to the shop only from the main line, and only where the diamonds are visible", async () => {
   const { tapAt } = await openHall();
   const jumps = heard(GameEventType.HALL_SELECT_VIEW);
   const player = GameDataPlayer.getGamePlayer() as { _cur_fight_id?: number };
@@ -143,7 +143,7 @@ it("leads to the shop from the main line only, and where the diamonds can be see
   expect(jumps).toEqual([[4, { checkIndex: true, jumpData: { pages: 1 } }]]);
 });
 
-it("lets coins of the battle fly to their counter, two where nobody says how many", async () => {
+it("lets coins from the battle fly to their counter, two by default", async () => {
   const { find, play } = await openHall();
   const flights = heard(GameEventType.FlyItem);
   Notifier.trigger(FightEventType.FLY_COIN, { pos: { x: 5, y: 6 } });
@@ -155,10 +155,10 @@ it("lets coins of the battle fly to their counter, two where nobody says how man
   expect(find("fly_anim").children.length).toBeGreaterThan(0);
 });
 
-it("shows the page of the tab that was tapped last, and none after its second tap, whichever loads first", async () => {
+it("shows the page of the last tapped tab, and none after its second tap, whichever loads first", async () => {
   vi.spyOn(SystemLock, "isUnlock").mockReturnValue(true);
   const { tapAt, play, scene } = await openHall();
-  // A lesson would cover the tabs.
+  // A lesson of the guide would cover the tabs.
   vi.spyOn(GuideManager, "start").mockReturnValue(undefined);
   const load = AssetsLoader.loadPrefab.bind(AssetsLoader);
   const late: (() => void)[] = [];

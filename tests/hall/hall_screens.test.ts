@@ -5,7 +5,7 @@ import { hallChunk } from "#scripts/client_core/modules/chunks";
 import { answers } from "#scripts/global/facts/answers";
 import { openHall } from "./open_hall";
 
-// All other screens are still on their way when the game starts.
+// All other screens are still loading when the game starts.
 const { load } = hallChunk;
 hallChunk.load = ([hallScreens]) => load.call(hallChunk, [hallScreens]);
 
@@ -15,7 +15,7 @@ const sources = import.meta.glob<string>("../../assets/scripts/**/*.ts", {
   eager: true,
 });
 
-it("the hall needs no script but its own, and whoever asks for a data manager finds it", async () => {
+it("the hall only needs its own script, and all requested data managers exist", async () => {
   const failures = vi.spyOn(console, "error");
   await openHall();
   expect(classNamed("shop_view")).toBeUndefined();

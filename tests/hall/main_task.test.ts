@@ -15,7 +15,7 @@ const KILLS = 51010001;
 const SUMMON = 51010012;
 const CARROTS = 51010081;
 const STAGE = 51010004;
-/** Pays a box that leaves a choice. */
+/** Its reward is a box from which the player chooses. */
 const HERO = 51010056;
 const GEM = 11011001;
 
@@ -29,7 +29,7 @@ async function kill(count: number) {
   await hall.play(0.1);
 }
 
-/** The services hear of the kills at the end of a stage. */
+/** Makes the server count the kills, as at the end of a stage. */
 async function tellKills(count: number) {
   Object.assign(hall.record.GameSimpleTaskManager.get(KILLS) as object, { count });
   await hall.sync();
@@ -39,7 +39,7 @@ beforeEach(async () => {
   hall = await openHall({ task: KILLS });
 });
 
-it("counts kills as they happen, and turns into a reward once the services know of them", async () => {
+it("counts kills as they happen, and can be claimed once the server has counted them", async () => {
   await kill(2);
   expect(texts()).toEqual(["Monster Mop-Up", "Defeat monsters(2/5)"]);
   expect([label("inner:but.name:lab").color, hall.find(`${BAR}.inner:but.task_light`).active]).toEqual([
@@ -56,7 +56,7 @@ it("counts kills as they happen, and turns into a reward once the services know 
   ]);
 });
 
-it("claims once however often it is tapped, and lets the diamonds fly", async () => {
+it("is claimed once, however often it is tapped, and lets the diamonds fly", async () => {
   const claims = heard(GameEventType.TASK_MAIN_FINISH);
   await tellKills(5);
   await tap();
@@ -64,14 +64,14 @@ it("claims once however often it is tapped, and lets the diamonds fly", async ()
   expect(hall.requests("TaskGetReward")).toMatchObject([{ TaskId: KILLS }]);
   await hall.server.answer("TaskGetReward", { Code: 0, Rewards: { [GEM]: 100 } });
   expect([claims.length, hall.find("fly_anim").children.length]).toEqual([1, 8]);
-  // The record moves on, and the bar with it.
+  // The record gets the next task, which the bar then shows.
   hall.record.GameSimpleTaskManager.remove(KILLS);
   hall.record.GameSimpleTaskManager.add(STAGE, Object.assign(new GameEntity.GameSimpleTask(), { ID: STAGE }));
   await hall.sync();
   expect(texts()).toEqual(["Onward!", "Clear Normal 1-1"]);
 });
 
-it("shows a box that leaves a choice", async () => {
+it("shows a box from which the player chooses", async () => {
   hall = await openHall({ task: HERO });
   Object.assign(hall.record.GameSimpleTaskManager.get(HERO) as object, { count: 1 });
   await hall.sync();
@@ -93,7 +93,7 @@ it.each([
   expect([claims, texts()[0], hall.find("fly_anim").children]).toEqual([[], "Claim Reward", []]);
 });
 
-it("leads to where a task is done", async () => {
+it("leads to where a task can be done", async () => {
   const jumps = heard(GameEventType.HALL_SELECT_VIEW);
   await tap();
   expect(jumps).toEqual([]);
@@ -105,7 +105,7 @@ it("leads to where a task is done", async () => {
   expect(jumps.map(([tab]) => tab)).toEqual([SHOP, TERRITORY_MINE]);
 });
 
-it("leaves out changes that nobody can see, and makes up for them", async () => {
+it("skips updates while it is hidden, and catches up later", async () => {
   Notifier.trigger(GameEventType.TASK_MAIN_ACTIVE, false);
   await kill(3);
   expect(texts()[1]).toBe("Defeat monsters(0/5)");
@@ -113,7 +113,7 @@ it("leaves out changes that nobody can see, and makes up for them", async () => 
   expect(texts()[1]).toBe("Defeat monsters(3/5)");
 });
 
-it("has a number above it where the tables have one", () => {
+it("has a number above it if the tables contain one", () => {
   const title = () => hall.find(`${BAR}.task_title`).active;
   expect([title(), label("task_title.layout.lbl2:lab").text]).toEqual([true, "31750"]);
   vi.spyOn(ConfigLoad.GlobalConfigData, "getInt").mockReturnValue(0);

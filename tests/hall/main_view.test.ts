@@ -26,7 +26,7 @@ let slots: number;
 const lineups = { getSlotCount: () => slots, getLineByType: () => LINEUP, showSelectWindow: vi.fn() };
 const node = (path: string) => hall.find(`main.hall_main_view.${path}`);
 
-/** With so many places in the line-up. */
+/** Opens the hall with this many slots in the line-up. */
 async function open(places = 1) {
   slots = places;
   await openGame();
@@ -39,7 +39,7 @@ async function open(places = 1) {
 
 beforeEach(() => void lineups.showSelectWindow.mockClear());
 
-it("is calm for a new player, who has few ways to go yet", async () => {
+it("shows only a few buttons to a new player", async () => {
   await open();
   const shown = (name: string) =>
     node(name)
@@ -51,7 +51,7 @@ it("is calm for a new player, who has few ways to go yet", async () => {
   expect(node("bottom.hero_layout").children.map(({ active }) => active)).toEqual([false]);
 });
 
-it("tells the server from where the game was opened, until the server knows", async () => {
+it("reports to the server from where the game was opened, until the server knows", async () => {
   await open();
   const enter = () => {
     neighbour("gamedata_report_scene").init();
@@ -67,7 +67,7 @@ it("tells the server from where the game was opened, until the server knows", as
   expect(enter()).toEqual([]);
 });
 
-it("shows the gloops that fight in turn, and who has fallen", async () => {
+it("shows the gloops that fight in turn, and which of them have died", async () => {
   await open(3);
   const field = {
     _fight_controller: { _unit: { _unit_sid: LINEUP[1] } },
@@ -78,7 +78,7 @@ it("shows the gloops that fight in turn, and who has fallen", async () => {
   const fallen = () => items().map((item: Node) => item.getChildByName("x")?.active);
   Notifier.trigger(FightEventType.BEGIN, MAIN_LINE, 1000);
   expect([items().map(({ name }) => Number(name)), fallen()]).toEqual([LINEUP, [true, false, false]]);
-  // The other side of a report has gloops as well.
+  // The opponent's side in a report has gloops as well.
   Notifier.trigger(FightEventType.ROLE_DEAD, LINEUP[2], 1);
   expect(fallen()).toEqual([true, false, false]);
   Notifier.trigger(FightEventType.ROLE_DEAD, LINEUP[2], 0);
@@ -88,7 +88,7 @@ it("shows the gloops that fight in turn, and who has fallen", async () => {
   expect(lineups.showSelectWindow).toHaveBeenCalledOnce();
 });
 
-it("keeps the fighting power in the middle beside two gloops, and lists none where one fights", async () => {
+it("keeps the fighting power centered next to two gloops, and adds no more if only one may fight", async () => {
   await open(2);
   Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
   expect([node("bottom.hero_layout").children.length, node("bottom.layout").x]).toEqual([2, 0]);
@@ -98,7 +98,7 @@ it("keeps the fighting power in the middle beside two gloops, and lists none whe
   expect(node("bottom.hero_layout").children).toHaveLength(2);
 });
 
-it("hides the ways into the features while another fight goes on", async () => {
+it("hides the buttons of the features during another fight", async () => {
   await open();
   const tasks = heard(GameEventType.TASK_MAIN_ACTIVE);
   const state = () => ["top", "left", "right", "right2", "main_task"].map((name) => node(name).scale);
@@ -113,7 +113,7 @@ it("hides the ways into the features while another fight goes on", async () => {
   expect(node("bottom").active).toBe(true);
 });
 
-it("opens its market as soon as nobody taps the upgrades, and leaves it there", async () => {
+it("opens its market when nobody has tapped the upgrades for a moment, and leaves it open", async () => {
   await open();
   const [stall, { y: before }] = [node("left.welfare_shop"), node("main_task")];
   const touches = neighbour("power_saving_control");
@@ -129,7 +129,7 @@ it("opens its market as soon as nobody taps the upgrades, and leaves it there", 
   expect(await state(0.3)).toEqual([1, 108]);
 });
 
-it("greets the player a second after it has opened", async () => {
+it("starts the popups a second after it has opened", async () => {
   const starts = heard(GameEventType.POP_WINDOW_START);
   await open();
   SystemInfo.popWnds = 1;
@@ -138,7 +138,7 @@ it("greets the player a second after it has opened", async () => {
   expect(starts).toHaveLength(1);
 });
 
-it("hears no offer from the moment in which a boss is on his way until the road goes on", async () => {
+it("delays offers from the victory before a boss until the main line continues", async () => {
   await open();
   Object.assign(SystemInfo, { popWnds: 0, guideOpen: 0 });
   neighbour("GuideManager").clear();
@@ -154,7 +154,7 @@ it("hears no offer from the moment in which a boss is on his way until the road 
   expect(offer).toHaveBeenCalledOnce();
 });
 
-it("takes no touches for the upgrades while a page is open", async () => {
+it("blocks the upgrades while a page is open", async () => {
   await open();
   const page = { isValid: true } as never;
   const state = async () => {
@@ -170,7 +170,7 @@ it("takes no touches for the upgrades while a page is open", async () => {
   expect(await state()).toEqual([255, false]);
 });
 
-it("tells of a new fighting power in a word that passes, and counts on when it changes again", async () => {
+it("announces a new fighting power for a moment, and updates it if the power changes again", async () => {
   await open();
   const text = (window: { node: Node }, name: string) =>
     window.node.find(`panel/${name}:lab`)?.getComponent<Label>("Label")?.text;
@@ -185,7 +185,7 @@ it("tells of a new fighting power in a word that passes, and counts on when it c
   expect(word.node.activeInHierarchy).toBe(false);
 });
 
-it("celebrates a boss that has fallen, and no one else", async () => {
+it("celebrates victories over bosses, and no others", async () => {
   await open();
   const victory = node("fighting.victory");
   const win = async (stage: never) => {
@@ -199,7 +199,7 @@ it("celebrates a boss that has fallen, and no one else", async () => {
   expect(victory.active).toBe(false);
 });
 
-it("leaves no gap above its scenery when a heavy blow shakes it", async () => {
+it("leaves no gap above the scenery when a heavy hit shakes it", async () => {
   await open();
   const scenery = node("fighting.bg_view.hall_bg_view.stage");
   Notifier.trigger(FightEventType.Notice_startShark, 3);
@@ -211,7 +211,7 @@ it("leaves no gap above its scenery when a heavy blow shakes it", async () => {
   expect([Math.min(...heights), heights.some((height) => height > 5)]).toEqual([0, true]);
 });
 
-it("has one sun, also on a phone that is turned on its side", async () => {
+it("has one sun, even on a phone that is turned sideways", async () => {
   await open();
   Notifier.trigger(FightEventType.Notice_setBgSkin, "seabed");
   await hall.play(0.5);
@@ -223,7 +223,7 @@ it("has one sun, also on a phone that is turned on its side", async () => {
   expect(wide).toEqual([2494 / 1440, 1]);
 });
 
-it("goes on with a hero who stays for the next round where the last one has led him", async () => {
+it("follows the hero to where the last round has ended", async () => {
   await open();
   const hero = { x: -180 } as Node;
   const places: number[] = [];
@@ -236,7 +236,7 @@ it("goes on with a hero who stays for the next round where the last one has led 
   expect(places).toEqual([-180, -180, -180]);
 });
 
-it("stays with a hero who is beaten back, and calmly", async () => {
+it("follows a hero who is pushed back, but smoothly", async () => {
   await open();
   const hero = { x: -180 } as Node;
   const place = () => hero.x - (hall.scene.fightCamera.node.x as number);

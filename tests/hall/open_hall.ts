@@ -19,7 +19,7 @@ const FIRST_STAGE = 220101011;
 const FIRST_GLOOP = 19010001;
 const COIN = 11011002;
 
-/** The record of somebody who has just begun, as the server has it. */
+/** Returns a new player's record, as the server has it. */
 function newcomer({ coins = 0, task = 0 }) {
   const record = new GameEntity.GamePlayer();
   Object.assign(record, { ServerId: 1, PlayerUid: 7, CurProgress: FIRST_STAGE, MaxProgress: FIRST_STAGE });
@@ -34,15 +34,15 @@ function newcomer({ coins = 0, task = 0 }) {
   return record;
 }
 
-/** Enters the hall as a new player. No fight goes on in it: its events are the test's. */
+/** Enters the hall as a new player. No fight runs in it, so the test triggers the events. */
 export async function openHall(player: { coins?: number; task?: number } = {}) {
   const game = await openGame();
   vi.spyOn(FightManager, "init").mockReturnValue();
-  // The client's own counts are for the run.
+  // The client keeps its own counts until it is closed.
   GameDataTask.clientTaskCnt = {};
   const record: GamePlayer = newcomer(player);
   await game.enter(record);
-  // The server always has something to add.
+  // The server always sends an update after the login.
   await game.server.answer("SynData", { Buff: takeDelta(record) });
   SceneManager.run("hall_scene");
   const scene = await game.until(() => {
@@ -59,26 +59,26 @@ export async function openHall(player: { coins?: number; task?: number } = {}) {
     record,
     scene,
     find,
-    /** Far enough from the next tap to be one of its own. */
+    /** Waits after the tap, so that the next one doesn't follow too quickly. */
     tapAt: async (path: string) => {
       game.tap(find(path));
       await game.play(0.4);
     },
-    /** What was asked of that kind; the guide reports its steps in between. */
+    /** Returns the requests, optionally by name, because the guide reports its steps in between. */
     requests: game.server.requests,
-    /** Sends what the test has changed in the record. */
+    /** Sends the changes that the test has made in the record. */
     sync: () => game.server.answer("SynData", { Buff: takeDelta(record) }),
   };
 }
 
 export type OpenHall = Awaited<ReturnType<typeof openHall>>;
 
-// The first start of the game takes its time on a busy machine.
+// The first start of the game takes a while on a busy machine.
 beforeAll(async () => void (await openGame()), 60_000);
 
 const watcher = {};
 
-/** What an event carries, each time it is raised during the test. */
+/** Returns the arguments of an event, one entry for each time it is raised during the test. */
 export function heard(event: EventName) {
   const raised: unknown[][] = [];
   Notifier.listen(event, (...details: unknown[]) => raised.push(details), watcher);

@@ -22,10 +22,10 @@ beforeEach(async () => {
   Object.assign(RestartManager, { showingWindow: false, inLowFrameRate: false, lowFrameRateStartTime: 0 });
 });
 
-// The exceptions here are the test's own.
+// The test has caused these exceptions itself.
 afterEach(() => void open.takeExceptions());
 
-/** Lets seconds pass with so many frames in each. */
+/** Runs the game for this many seconds, with `rate` frames per second. */
 function run(seconds: number, rate: number) {
   for (let frame = 0; frame < seconds * rate; frame++) {
     open.clock.advance(1000 / rate);
@@ -33,14 +33,14 @@ function run(seconds: number, rate: number) {
   }
 }
 
-it("offers a restart after a minute of few frames, counted from the last second that was good", () => {
+it("offers a restart after a minute with a low frame rate, counted from the last good second", () => {
   Object.assign(SystemInfo, { restartOpen: 1, restartFrameRateWindow: 1 });
   RestartManager.init();
   run(40, 4);
   run(1, 6);
   run(59, 4);
   expect(showModal).not.toHaveBeenCalled();
-  // In the background there are no frames at all, and nothing is wrong with that.
+  // In the background there are no frames at all, which is normal.
   open.clock.advance(600_000);
   Notifier.trigger(FrameEvent.FRAME_ON_SHOW, {});
   run(50, 4);
@@ -63,7 +63,7 @@ it.each([
   ["not while it is fast", 1, false, { message: "render: TypeError" }, 0],
   ["always", 2, false, { message: "x", stack: "at Boss.hit" }, 1],
   ["not for half of a pattern", 2, false, { message: "TypeError alone" }, 0],
-])("offers it for the operators' errors %s", (_case, restartErrorWindow, slow, error, count) => {
+])("offers it for errors named by the operators %s", (_case, restartErrorWindow, slow, error, count) => {
   Object.assign(SystemInfo, {
     restartOpen: 1,
     restartErrorWindow,
@@ -76,7 +76,7 @@ it.each([
   expect(showModal).toHaveBeenCalledTimes(count);
 });
 
-it("rests unless the operators switch it on", () => {
+it("does nothing unless the operators enable it", () => {
   Object.assign(SystemInfo, { restartFrameRateWindow: 1, restartErrorWindow: 2, restartErrorMessages: [""] });
   RestartManager.init();
   run(120, 4);

@@ -29,7 +29,7 @@ async function open(coinCount: number) {
   hall = await openHall({ coins: coinCount });
 }
 
-/** Presses a button for so many seconds, and answers what was sent when the finger left. */
+/** Holds a button for this many seconds. Returns the requests that were sent on release. */
 async function hold(at: number, seconds: number) {
   const { x, y, width, height } = (rowOf(at).find("btn") as Node).worldBox;
   touches.start(1, x + width / 2, y + height / 2);
@@ -39,7 +39,7 @@ async function hold(at: number, seconds: number) {
   return hall.requests("PropUpgrade");
 }
 
-/** With the coins that are left, as the server tells them before it answers. */
+/** Sets a level on the server. `left` is the number of remaining coins, which arrives before the response. */
 async function setLevel(name: string, level: number, left?: number) {
   const prop = playerProp(hall.record, name);
   if (left !== undefined) Object.assign(hall.record.BagManager.get(COIN) ?? {}, { Count: left });
@@ -50,7 +50,7 @@ async function setLevel(name: string, level: number, left?: number) {
 beforeEach(() => void vi.spyOn(GF, "showTip").mockReturnValue());
 const tips = () => vi.mocked(GF.showTip).mock.calls.flat();
 
-it("buys one level with a tap, at once for the player and then at the server", async () => {
+it("buys one level per tap, immediately for the player and then on the server", async () => {
   await open(100);
   const effects = heard(GameEventType.FIGHT_UI_EVENT);
   expect(shown(ATTACK)).toEqual(["Lv.1", "10", "3"]);
@@ -64,7 +64,7 @@ it("buys one level with a tap, at once for the player and then at the server", a
   expect(shown(ATTACK)).toEqual(["Lv.2", "14", "8"]);
 });
 
-it("keeps quick taps until the last answer has come, and then asks for them together", async () => {
+it("collects quick taps until the last response has arrived, and then requests them together", async () => {
   await open(1000);
   expect(await hold(ATTACK, 0.1)).toMatchObject([{ Count: 1 }]);
   for (let tap = 0; tap < 2; tap++) expect(await hold(ATTACK, 0.1)).toEqual([]);
@@ -74,27 +74,27 @@ it("keeps quick taps until the last answer has come, and then asks for them toge
   await hall.server.answer("PropUpgrade", { Code: 0 });
   expect([hall.requests("PropUpgrade"), coins()]).toMatchObject([[{ Count: 2 }], left]);
 
-  // A tap on another row waits as well: what the answers to the first one bring must not take it back.
+  // A tap on another row waits as well, and updates after the first request must not revert it.
   for (const row of [ATTACK, HEALTH]) expect(await hold(row, 0.1)).toEqual([]);
   await setLevel("AttackProp", 4);
   expect([shown(ATTACK)[0], shown(HEALTH)[0]]).toEqual(["Lv.5", "Lv.2"]);
   await hall.server.answer("PropUpgrade", { Code: 0 });
   expect(hall.requests("PropUpgrade")).toMatchObject([{ PropName: "AttackProp", Count: 1 }]);
-  // Nor must they bring back its coins, and neither must a quest that pays meanwhile.
+  // Nor may they restore its coins, even if a quest pays in the meantime.
   const prices = [GameDataPlayer.getPropCost("AttackProp", 4), GameDataPlayer.getPropCost("HpProp", 1)];
   await setLevel("AttackProp", 4, 500);
   expect(coins()).toBe(500 - prices[0] - prices[1]);
   await hall.server.answer("PropUpgrade", { Code: 0 });
   expect(hall.requests("PropUpgrade")).toMatchObject([{ PropName: "HpProp", Count: 1 }]);
   expect(coins()).toBe(500 - prices[1]);
-  // The rows hear a frame late of what has been sold, when the next one is already asked for.
+  // The rows are notified of the purchase a frame later, when the next request was already sent.
   await setLevel("AttackProp", 5);
   expect(shown(HEALTH)[0]).toBe("Lv.2");
 });
 
-it("buys faster and faster while it is held, and asks for all of it at once", async () => {
+it("buys faster and faster while it is held, and sends one request for everything", async () => {
   await open(1e9);
-  // The second step comes after 0.4 s, the others ten a second.
+  // The second step follows after 0.4 s, the others ten times a second.
   expect(await hold(ATTACK, 0.85)).toMatchObject([{ Count: 6 }]);
   await hall.server.answer("PropUpgrade", { Code: 0 });
   const steps = [...Array(6).fill(1), ...Array(5).fill(2), 5, 5, 5, 10, 10, 50];
@@ -102,19 +102,19 @@ it("buys faster and faster while it is held, and asks for all of it at once", as
   expect(tips()).toEqual([]);
 });
 
-it("stops where the coins end, and says so once", async () => {
+it("stops when the coins run out, with a single message", async () => {
   await open(11);
   expect(await hold(ATTACK, 1)).toMatchObject([{ Count: 2 }]);
   expect([tips(), coins(), shown(ATTACK)[0]]).toEqual([["i18n_729"], 0, "Lv.3"]);
   expect(await hold(ATTACK, 0.1)).toEqual([]);
 });
 
-it("stops at the highest level, which is news only when the server tells it", async () => {
+it("stops at the highest level, which is announced only when the server confirms it", async () => {
   await open(1e15);
   const news = heard(GameEventType.GAME_PROP_MAX_LEVEL);
   const highest = ConfigLoad.MainPlayerData.getPropMaxLevel("AttackProp");
   await setLevel("AttackProp", highest - 9);
-  // Six single ones, then a pair, then one that is left and one too many.
+  // Six steps of one level and one of two, then the last level, because another two would be too many.
   const { x, y, width, height } = (rowOf(ATTACK).find("btn") as Node).worldBox;
   touches.start(1, x + width / 2, y + height / 2);
   await hall.play(1.2);
@@ -127,7 +127,7 @@ it("stops at the highest level, which is news only when the server tells it", as
   expect(news).toEqual([[]]);
 });
 
-it("goes back to what the server says when it refuses, or when the connection drops", async () => {
+it("returns to the server's state if the request is refused or the connection is lost", async () => {
   await open(1000);
   await hold(ATTACK, 0.1);
   expect(shown(ATTACK)[0]).toBe("Lv.2");
@@ -139,7 +139,7 @@ it("goes back to what the server says when it refuses, or when the connection dr
   expect(shown(ATTACK)[0]).toBe("Lv.1");
 });
 
-it("reports what a hold has bought when a page opens over it", async () => {
+it("reports what was bought if a page opens while the button is held", async () => {
   await open(1000);
   const { x, y, width, height } = (rowOf(ATTACK).find("btn") as Node).worldBox;
   touches.start(1, x + width / 2, y + height / 2);
@@ -150,7 +150,7 @@ it("reports what a hold has bought when a page opens over it", async () => {
   expect(await hold(ATTACK, 0.1)).toEqual([]);
 });
 
-it("names the property that a locked one waits for", async () => {
+it("names the property that has to be raised before a locked one", async () => {
   await open(1e9);
   const lock = () => [rowOf(DOUBLE).find("lock")?.active, text(rowOf(DOUBLE), "lock/lock")];
   expect(lock()).toEqual([true, "Unlock at Critical Hit Lv.1000"]);
@@ -158,7 +158,7 @@ it("names the property that a locked one waits for", async () => {
   expect(lock()[0]).toBe(false);
 });
 
-it("sells nothing through a lock, and scrolls wherever the swipe begins", async () => {
+it("sells nothing while it is locked, and scrolls wherever the swipe begins", async () => {
   await open(1e9);
   hall.find(UPGRADES).getComponent<ScrollView>("ScrollView")?.scrollToBottom();
   expect(await hold(DOUBLE, 0.1)).toEqual([]);
@@ -171,7 +171,7 @@ it("sells nothing through a lock, and scrolls wherever the swipe begins", async 
   touches.end(1, x + width / 2, y + height / 2 - 60);
 });
 
-it("stays where the player reads while one quest makes way for the next", async () => {
+it("keeps its scroll offset when one quest replaces another", async () => {
   hall = await openHall({ task: KILLS });
   const list = hall.find(UPGRADES).getComponent<ScrollView>("ScrollView") as ScrollView;
   list.scrollToBottom();
@@ -184,7 +184,7 @@ it("stays where the player reads while one quest makes way for the next", async 
   expect([y > 0, list.getScrollOffset().y]).toEqual([true, y]);
 });
 
-it("tells the guide which way to swipe to a row that is out of sight", async () => {
+it("tells the guide which way to swipe to a row that isn't visible", async () => {
   const getters = new Map<string, (target: object) => unknown>();
   const guide = {
     registerTargetHandler: (type: string, getter: (target: object) => unknown) => getters.set(type, getter),

@@ -32,7 +32,7 @@ import { playWithEverything, type RealServices, startAfresh } from "../support/r
 const { WestJourney: JOURNEY, MountType: TRIAL, MainFieldType, SpecialAssistanceGloopId: FRIEND } = AppConst;
 const HERO = 19010001;
 const [GEM, JOURNEY_TICKET, TRIAL_TICKET, FEED] = [11011001, 11021007, 11021009, 11016001];
-/** Behind all stages that unlock something. */
+/** After all stages that unlock something. */
 const FAR = 220604115;
 
 let game: OpenGame;
@@ -65,7 +65,7 @@ const isOnMainLine = () => FightManager.getCurrentType() === MainFieldType;
 const find = (root: { node: Node }, path: string) => root.node.find(path) as Node;
 const text = (root: { node: Node }, path: string) => find(root, path).getComponent<Label>("Label")?.text;
 
-/** Both fights are decided with what the player has: one floor is softened instead of a month being played. */
+/** Scales the enemies' power in a table row, so that the player wins without a month of progress. */
 function soften(row: object, share: number) {
   for (const [name, value] of Object.entries(row))
     if (/(ATK|HP)Power$/.test(name)) Object.assign(row, { [name]: value * share });
@@ -77,7 +77,7 @@ async function setTickets(count: number) {
   await game.play(0.2);
 }
 
-/** The screen around the fight, once it stands. */
+/** Returns the screen around the fight once it is shown. */
 const fightView = <View>(name: string) =>
   game.until(() => {
     const view = GameViewFactory.findView(name)[0]?.getMainComp() as { isShow: boolean } | undefined;
@@ -85,7 +85,7 @@ const fightView = <View>(name: string) =>
   });
 
 describe("the journey", () => {
-  it("fights floor by floor, round by round, to the reward and the next floor", {
+  it("plays a floor round by round, then gives its reward and opens the next floor", {
     timeout: 90_000,
   }, async () => {
     record.DungeonMgr.Records.add(JOURNEY, 3);
@@ -111,7 +111,7 @@ describe("the journey", () => {
     const lit = () => view.rounds.filter(({ opacity }) => opacity === 255).length;
     const hold = vi.spyOn(curtain, "hold");
     for (const round of [1, 2, 3]) await game.until(() => lit() === round);
-    // Nobody can skip while the picture stands still.
+    // The player couldn't skip the fight while the picture is frozen.
     expect(hold).not.toHaveBeenCalled();
     const result = await game.findWindow("tiangong_fight_result_win");
     expect(text(result as never, "window/floor:lab")).toBe("Floor 3");
@@ -121,13 +121,13 @@ describe("the journey", () => {
       62,
     ]);
     expect(offer.mock.calls).toEqual([[20]]);
-    // The second tap has cost nothing.
+    // The second tap didn't cost a ticket.
     expect(countOf(record, JOURNEY_TICKET)).toBe(1);
     await game.until(isOnMainLine);
     expect(view.isShow).toBe(false);
   });
 
-  it("leads back to the main line from a lost fight that is skipped, and shows it again", async () => {
+  it("returns to the main line after a skipped defeat, and can replay the fight", async () => {
     await setTickets(1);
     void journey.requestFightRecord();
     const skip = async () => {
@@ -137,7 +137,7 @@ describe("the journey", () => {
     };
     const lost = await skip();
     await game.until(isOnMainLine);
-    // Nothing of the fight comes back in the middle of the next one.
+    // Nothing from the skipped fight disturbs the next one.
     await game.play(2);
     expect([isOnMainLine(), journey.bFighting, journey.getTianGongLevel()]).toEqual([true, false, 4]);
     game.tap(find(lost, "window/playback/inner:but"));
@@ -147,7 +147,7 @@ describe("the journey", () => {
     expect([journey.bFighting, countOf(record, JOURNEY_TICKET)]).toEqual([false, 0]);
   });
 
-  it("ends when a page of the hall takes the place of its screen before the outcome is gone", async () => {
+  it("ends when a page of the hall replaces its screen while the result is still shown", async () => {
     await setTickets(1);
     void journey.requestFightRecord();
     const view = await fightView<FightWestJourneyView>("fight_west_journey_view");
@@ -157,7 +157,7 @@ describe("the journey", () => {
     expect([view.isShow, journey.bFighting]).toEqual([false, false]);
   });
 
-  it("does not go on with a fight that is left between two rounds", async () => {
+  it("doesn't continue a fight that the player leaves between two rounds", async () => {
     record.DungeonMgr.Records.add(JOURNEY, 3);
     await setTickets(1);
     void journey.requestFightRecord();
@@ -170,7 +170,7 @@ describe("the journey", () => {
     expect([isOnMainLine(), view.isShow, journey.getTianGongLevel()]).toEqual([true, false, 4]);
   });
 
-  it("calls the player only while there is a floor to be fought on", async () => {
+  it("shows its badge only while there is a floor left to fight", async () => {
     vi.spyOn(journey, "isOpen").mockReturnValue(true);
     core.Storage.setItem("LOCAL_TIANGONG_RED", 0);
     const isCalling = async (floor: number) => {
@@ -183,7 +183,7 @@ describe("the journey", () => {
     await isCalling(4);
   });
 
-  it("stays where it is when the line is cut, and can be tried again", async () => {
+  it("doesn't start if the connection is lost, and can be started again later", async () => {
     await setTickets(3);
     const deaf = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
     const asked = journey.requestFightRecord();
@@ -206,7 +206,7 @@ describe("the mount trial", () => {
   const states = (node: Node) =>
     node.getComponentsInChildren(RewardItem).map(({ received }) => received.active);
 
-  it("pays more for the first win of a level, and opens the next", { timeout: 60_000 }, async () => {
+  it("pays more for the first win on a level, and unlocks the next", { timeout: 60_000 }, async () => {
     record.DungeonMgr.Records.add(TRIAL, 5);
     record.DungeonMgr.MaxRecords.add(TRIAL, 4);
     await setTickets(1);
@@ -232,7 +232,7 @@ describe("the mount trial", () => {
     expect([again.lblLv.text, again.btnVideo.active, isOnMainLine()]).toEqual(["6", true, true]);
   });
 
-  it("lets an ad pay, and comes back to the next level from a lost fight", { timeout: 60_000 }, async () => {
+  it("can be paid with an ad, and shows the same level after a defeat", { timeout: 60_000 }, async () => {
     const window = await open();
     game.tap(window.btnVideo);
     const view = await fightView<FightMountView>("fight_mount_view");
@@ -247,11 +247,11 @@ describe("the mount trial", () => {
   });
 });
 
-it("shows what was won by a fight whose outcome was lost with the connection", async () => {
+it("shows the progress from a fight whose result was lost with the connection", async () => {
   for (const id of [JOURNEY, TRIAL]) record.DungeonMgr.Records.add(id, 3);
   await setTickets(1);
   const floors = await game.openWindow<TianGongMainWindow>("tiangong_main_window");
-  // He fought on a lower level last, and has just gone on to the highest.
+  // The last fight was on level 2, and the player has just moved on to the highest one.
   ConfigLoad.DungeonListData.saveSelectedLvById(TRIAL, 2);
   const trial = await game.openWindow<MountDetailWindow>("mount_detail_window", { id: TRIAL, selectedLv: 3 });
   const shown = () => {
@@ -270,7 +270,7 @@ it("shows what was won by a fight whose outcome was lost with the connection", a
 it.each([
   ["journey", JOURNEY, () => journey.requestFightRecord(), "tiangong_main_window"],
   ["mount trial", TRIAL, () => GameDataMount.requestFightRecord(5), "dungeon_result_window"],
-])("tells how the late %s went though its screen doesn't come", async (_, type, fight, outcome) => {
+])("shows the result of a delayed %s even without its screen", async (_, type, fight, outcome) => {
   for (const id of [JOURNEY, TRIAL]) record.DungeonMgr.Records.add(id, id === JOURNEY ? 3 : 5);
   await setTickets(1);
   const over = vi.fn();

@@ -50,14 +50,14 @@ it.each([
     ({ record }: Player) => Object.assign(stackOf(record, TRIAL_TICKET), { Count: 0 }),
   ],
   ["a level ahead", trial, ILLEGAL, ({ record }: Player) => record.DungeonMgr.Records.add(TRIAL, 1)],
-])("fights for nothing: %s", (_name, message, code, prepare) => {
+])("refuses the fight and keeps the tickets: %s", (_name, message, code, prepare) => {
   prepare(player);
   const tickets = countOf(player.record, JOURNEY_TICKET) + countOf(player.record, TRIAL_TICKET);
   expect(ask(player, message, { DungeonMountLevel: 2 }).Code).toBe(code);
   expect(countOf(player.record, JOURNEY_TICKET) + countOf(player.record, TRIAL_TICKET)).toBe(tickets);
 });
 
-it("a lost fight takes the ticket and leaves the rest", () => {
+it("a lost fight costs a ticket and changes nothing else", () => {
   const { record } = player;
   const before = countOf(record, JOURNEY_TICKET);
   const { FightResult, FightInfo } = ask(player, journey);
@@ -65,7 +65,7 @@ it("a lost fight takes the ticket and leaves the rest", () => {
   expect([countOf(record, JOURNEY_TICKET), record.DungeonMgr.Records.get(JOURNEY)]).toEqual([before - 1, 1]);
 });
 
-it("begins anew when its weeks are over, from the first floor, and pays half for those won before", () => {
+it("restarts from the first floor after three weeks, and then pays half for floors won before", () => {
   const { timeManger, DungeonMgr } = player.record;
   DungeonMgr.Records.add(JOURNEY, 9);
   const start = timeManger.westJourneyTime;
@@ -79,7 +79,7 @@ it("begins anew when its weeks are over, from the first floor, and pays half for
     1,
   ]);
   expect(DungeonMgr.MaxRecords.get(JOURNEY)).toBe(8);
-  // A client whose clock is some seconds behind finds it open.
+  // The journey is already open for a client whose clock is some seconds behind.
   expect(timeManger.westJourneyTime).toBeLessThan(seconds() - 5);
 
   const floor = { DNTGReward: "11011001:101,11142026:1" };
@@ -92,7 +92,7 @@ it("begins anew when its weeks are over, from the first floor, and pays half for
   ]);
 });
 
-it("sweeps a level of the trial for what every win pays", () => {
+it("pays the same for a sweep of a trial level as for a repeated win", () => {
   const { record } = player;
   record.PrivilegeMgr.add(3, Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }));
   settle(player);
@@ -103,13 +103,13 @@ it("sweeps a level of the trial for what every win pays", () => {
   expect(countOf(record, TRIAL_TICKET)).toBe(0);
 });
 
-it("pays for the first victory on a level of the trial once, whatever was won meanwhile", () => {
+it("pays for the first win on a trial level once, whichever levels were won in between", () => {
   const { record } = player;
   for (const prop of [record.AttackProp, record.HpProp]) prop.BaseVal = 1e30;
   stackOf(record, TRIAL_TICKET).Count = 9;
   const winsOn = (DungeonMountLevel: number) => {
     const before = countOf(record, FEED);
-    // Nobody asks for him: he would be settled, and be a newcomer again.
+    // Without `ask`, which settles the player and so resets the strength set above.
     trialHandlers[trial]?.(player, { DungeonMountLevel }, []);
     return countOf(record, FEED) - before;
   };

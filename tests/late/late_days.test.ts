@@ -4,14 +4,14 @@ import { expect, it } from "vitest";
 import { enterLate } from "./late_game";
 import { modes, tryMode } from "./modes";
 
-/** Somebody keen, as the services kept him on his 45th day. */
+/** Data of an active player's world on their 45th day. */
 const STORED = join(import.meta.dirname, "day45");
 
-/** `tools/late.ts` names others. */
+/** `tools/late.ts` sets other values. */
 const { LIFE = STORED, PLAYER, MODES = "road,guild boss,arena,race" } = process.env;
 const names = MODES === "all" ? Object.keys(modes) : MODES.split(",");
 
-it("every fight of a late player counts and ends in time", { timeout: 600_000 }, async () => {
+it("every kind of fight of a late player ends in time and has an effect", { timeout: 600_000 }, async () => {
   const late = await enterLate(LIFE, { id: Number(PLAYER) || undefined, hour: 11 });
   const faults: Record<string, string[]> = {};
   for (const name of names) {

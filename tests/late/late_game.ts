@@ -17,7 +17,10 @@ import { holdTime, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 import { temporaryFolder } from "../support/temporary_folder";
 
-/** A real connection. The game's clock runs as fast as the machine, so it waits for whatever is on its way. */
+/**
+ * A real connection. The game's clock runs as fast as the machine allows, so it stops while a message is
+ * under way.
+ */
 class Line extends WebSocket {
   private readonly awaited: (() => void)[] = [];
 
@@ -45,20 +48,20 @@ class Line extends WebSocket {
   override send(bytes: Uint8Array) {
     super.send(bytes);
     if (this.readyState !== WebSocket.OPEN) return;
-    // Its answer comes behind those to all that was said before.
+    // The pong arrives after the responses to all earlier messages.
     this.ping();
     this.hold();
   }
 }
 
 interface Past {
-  /** Whose life goes on; else the first one's. */
+  /** The player to continue with; by default the first one. */
   id?: number;
-  /** The time of the day to wait for. */
+  /** Hour of the day (UTC) at which the game continues. */
   hour?: number;
 }
 
-/** Lets a player whom the services have stored go on in the real client, over a real port with all its limits. */
+/** Continues with a stored player in the real client, over a real port with all its limits. */
 export async function enterLate(stored: string, { id, hour }: Past = {}) {
   const folder = temporaryFolder();
   cpSync(stored, folder, { recursive: true });
@@ -78,7 +81,7 @@ export async function enterLate(stored: string, { id, hour }: Past = {}) {
     port.server.closeAllConnections();
     port.server.close();
   });
-  /** How often the line has broken. */
+  /** How often the connection was lost. */
   let cuts = 0;
   net.openSocket = () => new Line(`ws://127.0.0.1:${number}/`, () => cuts++) as never;
 

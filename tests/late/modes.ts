@@ -25,12 +25,12 @@ import { clock } from "../client_core/scripted_connections";
 import { at } from "../support/seen";
 import type { LateGame } from "./late_game";
 
-/** What somebody sees who plays one kind of fight from its button to its last window. */
+/** Result of one kind of fight, played from its button to its last window. */
 export interface Trial {
   seconds: number;
-  /** Whatever is not as it should be. */
+  /** Everything that went wrong. */
   faults: string[];
-  /** For the curious. */
+  /** A summary for the log. */
   seen: string;
 }
 
@@ -40,13 +40,13 @@ type Screen = any;
 const { DungeonTypeLampId, DungeonMountId, WestJourneyId, MainFieldType } = AppConst;
 const GUILD_BOSS_TICKET = 11022005;
 const ARENA_TICKET = 11021005;
-/** Seconds after which nobody waits any longer. */
+/** Maximum seconds for a fight. */
 const PATIENCE = 400;
 const ON_ROAD = 600;
-/** The daily quest that counts them. */
+/** The daily quest that counts kills. */
 const KILLS = 51001002;
 
-/** A window or a screen, while it is there. */
+/** The component of a window or a screen; undefined unless it is shown. */
 function shown(name: string): Screen {
   const [found] = [...ViewFactory.findView(name), ...GameViewFactory.findView(name)];
   const screen = found?.getMainComp() as Screen;
@@ -55,14 +55,14 @@ function shown(name: string): Screen {
 
 const onRoad = () => FightManager.getCurrentType() === MainFieldType;
 
-/** Waits until the fight is over and its window up; answers how long it took. */
+/** Waits until `isOver` returns something, and returns the seconds that it took. */
 async function wait({ game }: LateGame, isOver: () => unknown, patience = PATIENCE) {
   let seconds = 0;
   for (; seconds < patience && !isOver(); seconds++) await game.play(1);
   return seconds;
 }
 
-/** Tickets for so many fights, whatever is left of today's. */
+/** Sets the number of tickets. */
 async function hold({ services, player, game }: LateGame, item: number, count = 3) {
   stackOf(player.record, item).Count = count;
   services.service.deliver();
@@ -71,7 +71,7 @@ async function hold({ services, player, game }: LateGame, item: number, count = 
 
 const faultsOf = (faults: Record<string, boolean>) => Object.keys(faults).filter((name) => faults[name]);
 
-/** Some time on the road, hands off: half an hour a day is to fill the daily quest. */
+/** Watches the main line for ten minutes. Half an hour a day should complete the daily quest. */
 async function road(late: LateGame): Promise<Trial> {
   const { game, player } = late;
   const quest = player.record.GameSimpleTaskManager.get(KILLS);
@@ -93,7 +93,7 @@ async function road(late: LateGame): Promise<Trial> {
   };
 }
 
-/** The boss of the level at which the player stands. */
+/** Fights the boss of the player's current stage. */
 async function roadBoss(late: LateGame): Promise<Trial> {
   const { record } = late.player;
   const isBoss = () => FightManager._curCfg?.BossFieldID === -1;
@@ -276,7 +276,7 @@ async function race(late: LateGame): Promise<Trial> {
   };
 }
 
-/** For a neighbour as a vassal. */
+/** Fights to make a neighbor a vassal. */
 async function land(late: LateGame): Promise<Trial> {
   const { game, player, services } = late;
   const { players } = services;
@@ -307,7 +307,7 @@ async function land(late: LateGame): Promise<Trial> {
   };
 }
 
-/** Every kind of fight that a player begins on his own screen. */
+/** All kinds of fights that a player can start alone. */
 export const modes: Record<string, (late: LateGame) => Promise<Trial>> = {
   road,
   "road's boss": roadBoss,
@@ -324,7 +324,7 @@ export const modes: Record<string, (late: LateGame) => Promise<Trial>> = {
   land,
 };
 
-/** What opens later than on the first day. */
+/** Fights that aren't available on the first day. */
 const locks: Record<string, string | undefined> = {
   lamp: dungeonLocks[DungeonTypeLampId],
   "world boss": dungeonLocks[AppConst.WorldBossId],
@@ -336,7 +336,7 @@ const locks: Record<string, string | undefined> = {
   land: SystemTargetType.LandVassal,
 };
 
-/** Tries one kind of fight, and goes back to the road. */
+/** Tries one kind of fight, and returns to the main line. */
 export async function tryMode(late: LateGame, mode: string): Promise<Trial> {
   if (locks[mode] && !isUnlocked(late.player.record, locks[mode]))
     return { seconds: 0, faults: [], seen: "not open yet" };

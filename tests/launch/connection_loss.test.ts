@@ -30,7 +30,7 @@ afterEach(signOut);
 
 const loadingTexts = () => windows.filter(([name]) => name === "loading_window").map(([, param]) => param);
 
-/** The network is there again: sees the player back in the game, who only has to answer what is asked. */
+/** Accepts new connections and confirms questions. Returns whether the player gets back into the game. */
 function comesBack() {
   for (let second = 0; second < 30 && !LoginManager.completed; second++) {
     if (core.TCP.connectStatus === core.TCP.CONNECT_STATUS_OPENING) {
@@ -63,13 +63,13 @@ describe("a lost connection", () => {
     ["just back from the background", enterGame, returnToGame, fail],
     ["back from the background, with a failed try", enterGame, returnToGame, fail, fail],
     ["when the server logs the player out", enterGame, () => answer("TickOut", { Reason: 55 }), end],
-  ])("%s: the player gets back into the game, asked or not", (_moment, ...steps) => {
+  ])("%s: the player gets back into the game, with or without a question", (_moment, ...steps) => {
     for (const step of steps) step();
     expect(LoginManager.isContentServer).toBe(false);
     expect(comesBack()).toBe(true);
   });
 
-  it("asks nobody in the background, and brings him back who returns", () => {
+  it("shows no question in the background, and reconnects when the game returns", () => {
     enterGame();
     hostEvents.emit("hide");
     line().fail();
@@ -77,13 +77,13 @@ describe("a lost connection", () => {
     expect([boxes.length, sockets.length]).toEqual([0, 1]);
     hostEvents.emit("show");
     expect(sockets.length).toBe(2);
-    // The phone's network wakes more slowly than its player.
+    // The phone's network wakes up later than the game.
     line().fail();
     expect(boxes.length).toBe(0);
     expect(comesBack()).toBe(true);
   });
 
-  it("is nothing to talk about just after the game was away", () => {
+  it("isn't reported just after the game has returned from the background", () => {
     enterGame();
     returnToGame();
     line().fail();
@@ -93,7 +93,7 @@ describe("a lost connection", () => {
     expect([boxes.length, sockets.length]).toEqual([1, 2]);
   });
 
-  it("comes back over a line so slow that the player is asked before it opens", () => {
+  it("is restored over a slow network, even if the player is asked before the connection opens", () => {
     enterGame();
     line().fail();
     press("confirm");
@@ -104,7 +104,7 @@ describe("a lost connection", () => {
     expect([LoginManager.isContentServer, LoginManager.modalShown]).toEqual([true, false]);
   });
 
-  it("comes back although the player's record needs long, as while the game still loads", () => {
+  it("is restored even if the response to the login takes long, for example while the game is loading", () => {
     enterGame();
     line().end();
     let age = 0;
@@ -118,7 +118,7 @@ describe("a lost connection", () => {
     expect([LoginManager.isContentServer, boxes.length]).toEqual([true, 0]);
   });
 
-  it("offers help, and connects all the same", () => {
+  it("leads to a new attempt even if the player chooses the offered help", () => {
     enterGame();
     line().fail();
     expect(boxes[0].content).toMatch(/^i18n_11181\n errorcode: \d+$/);
@@ -126,7 +126,7 @@ describe("a lost connection", () => {
     expect([LoginManager.modalShown, sockets.length]).toEqual([false, 2]);
   });
 
-  it("asks again when the hall opens over the question, and only then", () => {
+  it("shows its question again if the hall's scene has replaced it, but not if it was answered", () => {
     enterGame();
     line().fail();
     Notifier.trigger(FrameEvent.VIEW_SCENE_CHANGE);
@@ -139,7 +139,7 @@ describe("a lost connection", () => {
     expect([boxes.length, sockets.length]).toEqual([2, 2]);
   });
 
-  /** An hour in which every try ends like this; answers how many there were. */
+  /** Ends all attempts of an hour with `end`, and returns their number. */
   function knocks(end = () => line().fail()) {
     const before = sockets.length;
     for (let second = 0; second < 3600; second++) {
@@ -158,7 +158,7 @@ describe("a lost connection", () => {
       tries: 120,
       asked: 120,
     },
-  ])("is mended without the player, though for an hour $trouble", ({ end, tries, asked }) => {
+  ])("is restored without the player after an hour in which $trouble", ({ end, tries, asked }) => {
     enterGame();
     line().fail();
     expect(Math.abs(knocks(end) - tries)).toBeLessThan(5);
@@ -175,7 +175,7 @@ describe("a lost connection", () => {
     ["the server is being mended", () => answer("TickOut", { Reason: 103 }), fail],
     ["the game is in the background", fail, () => hostEvents.emit("hide")],
     ["the player has signed out", fail, () => LoginManager.logoutGame()],
-  ])("leaves the server alone while %s", (_who, ...steps) => {
+  ])("leads to no attempts while %s", (_who, ...steps) => {
     enterGame();
     for (const step of steps) step();
     expect(knocks()).toBe(0);
@@ -185,7 +185,7 @@ describe("a lost connection", () => {
   it.each([
     { seconds: 8, asked: 0 },
     { seconds: 20, asked: 1 },
-  ])("asks $asked times while the server starts anew for $seconds s", ({ seconds, asked }) => {
+  ])("asks the player $asked times if the server restarts within $seconds s", ({ seconds, asked }) => {
     enterGame();
     line().end();
     const isOpening = () => core.TCP.connectStatus === core.TCP.CONNECT_STATUS_OPENING;
@@ -199,7 +199,7 @@ describe("a lost connection", () => {
     expect([boxes.length, LoginManager.isContentServer]).toEqual([asked, true]);
   });
 
-  it("does not end in a race with a server that hangs up on everybody", () => {
+  it("doesn't cause rapid attempts if the server ends each connection immediately", () => {
     enterGame();
     line().end();
     for (let tick = 0; tick < 200; tick++) {
@@ -214,7 +214,7 @@ describe("a lost connection", () => {
 });
 
 describe("a silent server", () => {
-  it("is given up at the third complaint without news between them", () => {
+  it("is disconnected after the third warning without a message in between", () => {
     enterGame();
     pass(12);
     expect(loadingTexts()).toMatchObject([
@@ -228,7 +228,7 @@ describe("a silent server", () => {
     expect([sockets.length, sockets[0].closed, hostCalls.includes("loginByToken")]).toEqual([2, true, false]);
   });
 
-  it("without a list of texts gets the usual one", () => {
+  it("is reported with the default text if the list of texts is empty", () => {
     const { tcpTimeOutTips } = SystemInfo;
     SystemInfo.tcpTimeOutTips = [];
     enterGame();
@@ -242,7 +242,7 @@ describe("a server that logs the player out", () => {
   it.each([
     { button: "cancel", leads: "exitGameProgram" },
     { button: "confirm", leads: "restartOrExitMiniProgram" },
-  ] as const)("because of another device leaves the choice to the player: $button", ({ button, leads }) => {
+  ] as const)("because of another device lets the player exit or restart: $button", ({ button, leads }) => {
     const way = vi.spyOn(core.Device, leads).mockReturnValue();
     enterGame();
     answer("TickOut", { Reason: 1 });
@@ -253,7 +253,7 @@ describe("a server that logs the player out", () => {
     expect([LoginManager.isOthersLogin, way.mock.calls.length]).toEqual([true, 1]);
   });
 
-  it("for maintenance tells so, and takes it back when it lets the player in", () => {
+  it("for maintenance shows a notice, and withdraws it when the player is admitted again", () => {
     const withdraw = vi.spyOn(stopServerNotices, "withdraw");
     enterGame();
     answer("TickOut", { Reason: 103 });
@@ -263,7 +263,7 @@ describe("a server that logs the player out", () => {
     expect(withdraw).toHaveBeenCalledExactlyOnceWith(notices[0]);
   });
 
-  it("says all with the notice of its maintenance, except to testers", () => {
+  it("causes no question about the connection during maintenance, except for testers", () => {
     enterGame();
     Launcher.isServerDown = true;
     line().fail();
@@ -274,7 +274,7 @@ describe("a server that logs the player out", () => {
     expect(boxes.length).toBe(1);
   });
 
-  it("to another one leaves the rest to those who know it", () => {
+  it("because of a server switch only notifies the listeners, and isn't contacted again", () => {
     const switched = vi.fn();
     Notifier.listen(FrameEvent.SERVER_SWITCHED, switched, switched);
     enterGame();
@@ -286,7 +286,7 @@ describe("a server that logs the player out", () => {
     Notifier.ignoreScope(switched);
   });
 
-  it("keeps quiet after a switch to another one, though it hangs up on everybody", () => {
+  it("causes no question after a server switch, even if it refuses the login", () => {
     enterGame();
     answer("MultiServerSwitch", { Code: 0 });
     line().end();
@@ -297,7 +297,7 @@ describe("a server that logs the player out", () => {
     expect([boxes.length, sockets.length]).toEqual([0, 2]);
   });
 
-  it("has new data: a restart brings them", () => {
+  it("asks the player to restart when its data has changed", () => {
     enterGame();
     const restart = vi.spyOn(core.Device, "restartMiniProgram").mockReturnValue();
     answer("ReloadConfig", { ConfigName: "ItemConfigData" });
@@ -306,11 +306,11 @@ describe("a server that logs the player out", () => {
   });
 });
 
-it("asks once after fifteen seconds of failed tries, and looks for maintenance again and again", () => {
+it("asks the player once after 15 seconds of failed attempts, and keeps checking for maintenance", () => {
   const gate = vi.spyOn(Launcher, "checkStopServer").mockReturnValue();
   enterGame();
   line().end();
-  // Every try hangs; the socket itself goes on.
+  // All attempts hang, and the socket repeats them by itself.
   pass(46);
   expect([boxes.length, gate.mock.calls]).toEqual([1, [[], [], []]]);
   expect(requests()).toEqual([]);

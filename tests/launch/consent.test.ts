@@ -19,7 +19,7 @@ beforeEach(async () => {
   ga.mockClear();
 });
 
-it("is asked for until the player agrees, and told step by step", async () => {
+it("is requested until the player agrees, and each step is reported", async () => {
   const callback = vi.fn();
   const first = await game.openWindow<ChildrenPrivacyWindow>("children_privacy_window", {
     callback,
@@ -40,7 +40,7 @@ it("is asked for until the player agrees, and told step by step", async () => {
   expect([stages(), ViewFactory.getAllViews()]).toEqual([["click_cancel", "click_confirm"], []]);
 });
 
-it("leaves the game where that is offered", async () => {
+it("lets the player exit the game if that is enabled", async () => {
   SystemInfo.callExitGame = 1;
   const second = await game.openWindow<ChildrenPrivacySecond>("children_privacy_second");
   expect(second.exit.active).toBe(true);
@@ -49,7 +49,7 @@ it("leaves the game where that is offered", async () => {
   expect([stages(), game.hostCalls]).toEqual([["exit_game"], [["exitGameProgram", "exit"]]]);
 });
 
-it("shows each document that its text links to: on its page, or in the game", async () => {
+it("opens linked documents on their web page, or in the game if they have none", async () => {
   const first = await game.openWindow<ChildrenPrivacyWindow>("children_privacy_window");
   const text = first.node.getComponentInChildren<RichText>("RichText");
   const link = text?.node

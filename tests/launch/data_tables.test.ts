@@ -16,7 +16,7 @@ import { boxes, hostCalls, pass, press, signIn, signOut } from "./game_server";
 const owner = {};
 const loaded = vi.fn();
 const extra = "ClientConfig/StoreConfigData";
-/** Reading all tables takes a busy machine more than a moment. */
+/** Reading all tables takes a while on a busy machine. */
 const PATIENCE = { timeout: 30_000 };
 let task: LoadtaskLocalConfig;
 
@@ -42,7 +42,7 @@ afterEach(() => {
   signOut();
 });
 
-it("publishes every table of the game and of its features as rows", async () => {
+it("publishes all tables of the game and its features as rows", async () => {
   task.onStart();
   expect(AssetsDownload.pauseKeys).toContain("loadLocalConfig");
   await vi.waitUntil(() => loaded.mock.calls.length > 0, PATIENCE);
@@ -56,7 +56,7 @@ it("publishes every table of the game and of its features as rows", async () => 
   expect(AssetsDownload.pauseKeys).not.toContain("loadLocalConfig");
 });
 
-describe("tables that do not come", () => {
+describe("tables that can't be loaded", () => {
   type Done = (error?: Error, tables?: JsonAsset[]) => void;
   let loads: { paths: readonly string[]; done: Done }[];
 
@@ -67,7 +67,7 @@ describe("tables that do not come", () => {
     });
   });
 
-  it("are asked for after longer and longer pauses, and reported once", () => {
+  it("are requested again at growing intervals, and reported once", () => {
     task.onStart();
     const times: number[] = [];
     for (let tick = 0; tick < 150; tick++) {
@@ -84,7 +84,7 @@ describe("tables that do not come", () => {
     ]);
   });
 
-  it("let the player choose after fifty seconds, and come once", () => {
+  it("lead to a question after 50 seconds, and are published once even if two requests succeed", () => {
     task.onStart();
     pass(50.1);
     expect(boxes.map(({ content }) => content)).toEqual(["i18n_689"]);
@@ -120,7 +120,7 @@ describe("tables from the operators' address", () => {
     vi.unstubAllGlobals();
   });
 
-  it("replace those of the game, after another try if need be", async () => {
+  it("replace the game's own tables, if necessary after another attempt", async () => {
     task.onStart();
     await vi.waitUntil(() => boxes.length > 0);
     const address = "http://tables/ClientConfig/ItemConfigData.json";
@@ -131,7 +131,7 @@ describe("tables from the operators' address", () => {
     expect(loaded.mock.calls[0][0].ItemConfigData).toEqual([{ ID: address }]);
   });
 
-  it("need a newer game: it begins anew", async () => {
+  it("make the player restart a game that is too old for them", async () => {
     SystemInfo.newestVersion = "v9";
     core.I18N.langCfg = new Map([["i18n_698", "Too old: %s"]]);
     task.onStart();

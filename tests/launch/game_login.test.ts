@@ -49,7 +49,7 @@ afterEach(() => {
 const logins = () => requests().filter(({ name }) => name === "Login").length;
 
 describe("the game login", () => {
-  it("tells who plays and who invited the player, and enters the game", () => {
+  it("sends the IDs of the player and their inviter, and enters the game", () => {
     share.wxQuery = { shareRoleId: "abc", sharerId: "12", shareId: "undefined", funcType: "friend" };
     connect();
     expect(requests()).toMatchObject([
@@ -64,7 +64,7 @@ describe("the game login", () => {
     expect([logined.mock.calls.length, LoginManager.isContentServer]).toEqual([1, true]);
   });
 
-  it("is repeated every five seconds until the server answers, however many asked for it", () => {
+  it("is repeated every five seconds until the server responds, however many callers ask for it", () => {
     connect();
     pass(3);
     LoginManager.connect();
@@ -79,7 +79,7 @@ describe("the game login", () => {
     expect(logins()).toBe(0);
   });
 
-  it("is repeated on every later connection as well, but not while its answer may be on a slow line", () => {
+  it("is repeated on each new connection too, but not while a slow network may still deliver the response", () => {
     enterGame();
     line().end();
     pass(1.1);
@@ -90,14 +90,14 @@ describe("the game login", () => {
     answer("HeartBeat", { ServerTs: clock.now() });
     pass(5);
     expect(logins()).toBe(1);
-    // The login of the connection before is not this one's.
+    // The login on the previous connection doesn't count for this one.
     LoginManager.connect();
     expect([logins(), LoginManager.completed]).toEqual([1, false]);
     answer("Login", { Code: 0 });
     expect(LoginManager.completed).toBe(true);
   });
 
-  it("waits in line for a full server, and then tries again", () => {
+  it("waits in the queue of a full server, and then tries again", () => {
     connect();
     answer("Login", { Code: 16, Seconds: 30 });
     expect(windows).toEqual([["login_waiting_window", 30]]);
@@ -108,14 +108,14 @@ describe("the game login", () => {
     expect([logins(), UserInfo.loginWaiting]).toEqual([1, false]);
     answer("Login", { Code: 16 });
     expect(windows[1]).toEqual(["login_waiting_window", 10]);
-    // Somebody closes all windows.
+    // Something else closes all windows.
     Notifier.trigger(FrameEvent.VIEW_HIDE_FINISH, { className: "login_waiting_window" } as never);
     expect(logins()).toBe(1);
     answer("Login", { Code: 0 });
     expect(LoginManager.completed).toBe(true);
   });
 
-  it("leaves the line with the account", () => {
+  it("leaves the queue if the player logs out", () => {
     connect();
     answer("Login", { Code: 16, Seconds: 30 });
     LoginManager.logoutGame();
@@ -124,9 +124,9 @@ describe("the game login", () => {
     expect(sockets.length).toBe(1);
   });
 
-  it("stays out of a server in maintenance until that lets players in again", () => {
+  it("ends during maintenance, and succeeds when the server admits players again", () => {
     connect();
-    // It was about to let him in when it closed.
+    // The server closes while it is about to admit the player.
     answer("Login", { Code: 7 }, { Code: 0 });
     expect([Launcher.isServerDown, line().closed, notices.length]).toEqual([true, true, 1]);
     pass(20);
@@ -140,7 +140,7 @@ describe("the game login", () => {
   it.each([
     ["3.2.91,more", "Too old! \nThe latest version is 3.2.91."],
     [undefined, "Too old! "],
-  ])("asks for a newer version: %s", (Msg, content) => {
+  ])("asks the player for a newer version: %s", (Msg, content) => {
     connect();
     answer("Login", { Code: 8, Msg });
     pass(20);
@@ -149,12 +149,12 @@ describe("the game login", () => {
     expect(hostCalls).toContain("exitGameProgram");
   });
 
-  it("spaces its tries when the server refuses it, renews the account login, and asks in the end", () => {
+  it("that is refused is repeated at growing intervals with a new account login, and then asks the player", () => {
     connect();
     answer("Login", { Code: 3, Msg: "no", GamePlayer: { Token: "secret token" } });
     expect(JSON.stringify(errors)).toContain("tcp登录失败");
     expect(JSON.stringify(errors)).not.toContain("secret");
-    // At once with the same account, later with a new login there.
+    // The first retry is immediate and uses the same account login; later ones renew it.
     expect([sockets.length, hostCalls]).toEqual([2, []]);
     line().open();
     answer("Login", { Code: 3 });
@@ -181,7 +181,7 @@ describe("the game login", () => {
 });
 
 describe("back from the background", () => {
-  it("goes on after a short while, and with a new connection after a long one", () => {
+  it("keeps the connection after a short absence, and opens a new one after a long absence", () => {
     enterGame();
     play(3);
     logined.mockClear();
@@ -203,7 +203,7 @@ describe("back from the background", () => {
     expect([LoginManager.completed, boxes.length]).toEqual([true, 0]);
   });
 
-  it("lets the share judge itself, and completes a login that was lost meanwhile", () => {
+  it("leaves a return from sharing to the share module, and completes a login that was lost in the meantime", () => {
     enterGame();
     logined.mockClear();
     share.isShare = true;
@@ -216,7 +216,7 @@ describe("back from the background", () => {
     expect([share.handleSNSShare.mock.calls.length, LoginManager.completed]).toEqual([2, true]);
   });
 
-  it("does not disturb a login that is still on its way", () => {
+  it("doesn't disturb a login that is in progress", () => {
     SystemInfo.webSocketUrl = "";
     LoginManager.connect();
     expect(sockets.length).toBe(0);
@@ -230,7 +230,7 @@ describe("a resumed game", () => {
     [true, 10, "Login"],
     [false, 10, "Reconnect"],
     [false, -10, "Login"],
-  ])("forced %s, last login %i s from now: %s", (forced, seconds, name) => {
+  ])("forced login %s, last login %i s from now: sends %s", (forced, seconds, name) => {
     vi.spyOn(GameDataPlayer, "getGamePlayer").mockReturnValue(record as GamePlayer);
     enterGame();
     record.timeManger.LastLoginTime = clock.now() / 1000 + seconds;

@@ -31,7 +31,7 @@ export const share = { wxQuery: {}, isShare: false, startTime: 0, handleSNSShare
 core.setModule("Share", share);
 LoginManager.init();
 
-// What the player and the phone app get to see.
+// What the player sees, and the calls that the phone app gets.
 
 interface Box {
   content: string;
@@ -44,7 +44,7 @@ export const notices: { title: string; callback?: () => void }[] = [];
 export const hostCalls: string[] = [];
 export const errors: unknown[][] = [];
 
-/** The player answers the last message box. */
+/** Presses a button of the last message box. */
 export const press = (button: "confirm" | "cancel") => boxes.at(-1)?.callback?.({ [button]: true });
 
 const texts: [key: string, text: string][] = [
@@ -52,7 +52,7 @@ const texts: [key: string, text: string][] = [
   ["i18n_698", "Too old! %s"],
 ];
 
-/** A player who is signed in and about to connect. To be called before each test. */
+/** Signs in a player who is about to connect. Call it before each test. */
 export function signIn() {
   for (const list of [boxes, windows, notices, hostCalls, errors]) list.length = 0;
   for (const report of ["ga", "stat", "uploadLogTimely"] as const) vi.spyOn(GALog, report).mockReturnValue();
@@ -77,7 +77,7 @@ export function signOut() {
   LoginManager.isSwitchServer = false;
   core.UserInfo.gameEnter = undefined;
   Object.assign(share, { wxQuery: {}, isShare: false, startTime: 0 });
-  // So long that no trouble of one test counts in the next.
+  // Long enough for failures in one test not to count in the next.
   pass(40);
   sockets.length = 0;
   vi.restoreAllMocks();
@@ -85,10 +85,10 @@ export function signOut() {
 
 // The game server
 
-/** The connection that counts. */
+/** The current connection. */
 export const line = () => sockets[sockets.length - 1];
 
-/** What the client asked on its connection since the last call, heartbeats aside. */
+/** Returns the requests on the current connection since the last call, without heartbeats. */
 export function requests() {
   return line()
     .sent.splice(0)
@@ -98,17 +98,17 @@ export function requests() {
     .map((request) => ({ name: request?.info.className, ...request?.fields }));
 }
 
-/** Several arrive together. */
+/** Sends one or more responses, which arrive together. */
 export function answer<Name extends MessageName>(
   name: Name,
   ...answers: WrittenFields<(typeof ClientProtocols)[Name]>[]
 ) {
   line().receive(...answers.map((fields) => writeAnswer(name, fields, PLAYER)));
-  // Messages are published a moment after they came.
+  // Messages are published a moment after their arrival.
   pass(0.1);
 }
 
-/** Lets time pass with a server that answers the heartbeat. */
+/** Lets time pass with a server that responds to heartbeats. */
 export function play(seconds: number) {
   for (let second = 0; second < seconds; second++) {
     answer("HeartBeat", { ServerTs: clock.now() });

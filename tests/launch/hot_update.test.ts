@@ -25,7 +25,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 const ADDRESS = "https://updates/";
 const bytesOf = (text: string) => new TextEncoder().encode(text);
 
-/** What the device keeps; a start of the game opens it anew. */
+/** Files on the device. Each start of the game opens them again. */
 const kept = new Map<string, Uint8Array<ArrayBuffer>>();
 const shelf: Shelf = {
   names: async () => [...kept.keys()],
@@ -35,7 +35,7 @@ const shelf: Shelf = {
   serve: async () => {},
 };
 
-/** The update server, by address. */
+/** Files on the update server, by path. */
 let served: Record<string, string | Uint8Array<ArrayBuffer>>;
 let fetched: string[];
 
@@ -44,7 +44,7 @@ interface Announced {
   compressed?: boolean;
 }
 
-/** Puts a package on the server. What is announced of a file can be something else than its truth. */
+/** Publishes a package. `told` overrides what its manifest says about a file. */
 function publish(
   files: Record<string, string | Uint8Array<ArrayBuffer>>,
   told: Record<string, Announced> = {},
@@ -91,7 +91,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** A start of the game, up to the update. */
+/** Starts the game, up to the update. */
 async function start() {
   await written.open(shelf);
   await new HotUpdate(stage as unknown as LaunchStage).startUpd("", goOn);
@@ -100,7 +100,7 @@ async function start() {
 
 const updated = (name: string) => written.find(name);
 
-it("fetches what has changed, checks it, and puts it first from the next start on", async () => {
+it("downloads and checks changed files, and uses them from the next start on", async () => {
   const archive = zipSync({ "tables/one.json": bytesOf("1") }) as Uint8Array<ArrayBuffer>;
   publish(
     { "assets/main-new.js": "new", "config/tables.zip": archive },
@@ -116,11 +116,11 @@ it("fetches what has changed, checks it, and puts it first from the next start o
   await game.play(2);
   expect([restart.mock.calls.length, core.Storage.getItem("NATIVE_FIX_RESTART")]).toEqual([1, "1"]);
 
-  // Though its scripts still call themselves 3.2.90, the same package is not offered again.
+  // The same package isn't installed again, although its scripts still report version 3.2.90.
   await start();
   expect(goOn).toHaveBeenCalledOnce();
 
-  // A later package fetches only what differs from this one.
+  // For a later package, only files that differ from this one are downloaded.
   fetched = [];
   publish({ "assets/main-new.js": "newer", "config/tables.zip": archive });
   await start();
@@ -134,7 +134,7 @@ it("fetches what has changed, checks it, and puts it first from the next start o
   expect([await updated("assets/main-new.js"), [...kept.keys()]]).toEqual([undefined, ["search_paths.json"]]);
 });
 
-describe("the game goes on with its installed files", () => {
+describe("the game continues with its installed files", () => {
   const fine = { "main.js": "fine" };
   const leaving = (name: string) => () => publish({ ...fine, [name]: "bad" });
   it.each<[string, () => void]>([
@@ -171,7 +171,7 @@ describe("the game goes on with its installed files", () => {
     ],
     ["an archive that is none", () => publish({ ...fine, "a.zip": "a" }, { "a.zip": { compressed: true } })],
     ["a file that is missing", () => delete served["res/main.js"]],
-  ])("after a restart for %s", async (_case, arrange) => {
+  ])("after a restart because of %s", async (_case, arrange) => {
     publish(fine);
     arrange();
     await start();
@@ -183,14 +183,14 @@ describe("the game goes on with its installed files", () => {
 
     await start();
     expect(goOn).toHaveBeenCalledOnce();
-    // It may have been mended since.
+    // The package may have been fixed since.
     publish(fine);
     await start();
     expect(await updated("main.js")).toBe("fine");
   });
 });
 
-it("asks before a large download, as often as something takes the question away", async () => {
+it("asks before a large download, and again if the question was closed", async () => {
   vi.spyOn(core.Device, "isWifiNetworkType").mockReturnValue(false);
   publish({ "main.js": "fine" });
   served["project.manifest"] = String(served["project.manifest"]).replace(
@@ -213,7 +213,7 @@ it.each([
   [5, NetworkType.WIFI, {}, false],
   [5, NetworkType.WIFI, { upTipNetworkTypeOpen: 0 }, true],
   [5, NetworkType.G5, { nativeSkipUpTip: 1 }, false],
-])("%d MB in a network of type %s with %o: a question is %s", (megabytes, networkType, settings, asks) => {
+])("asks before %d MB over network type %s with %o: %s", (megabytes, networkType, settings, asks) => {
   Object.assign(core.Device, { networkType });
   Object.assign(SystemInfo, settings);
   expect(asksFirst(megabytes)).toBe(asks);
@@ -225,11 +225,11 @@ it.each([
   ["3.2", "3.2.0", -1],
   ["3.2.0", "3.2", 0],
   ["3.3", "3.2.99", 1],
-])("version %s against %s", (local, remote, sign) => {
+])("compares version %s with %s", (local, remote, sign) => {
   expect(Math.sign(compareVersions(local, remote))).toBe(sign);
 });
 
-describe("an installed update goes", () => {
+describe("an installed update is removed", () => {
   beforeEach(async () => {
     publish({ "main.js": "fine" });
     await start();
@@ -239,7 +239,7 @@ describe("an installed update goes", () => {
   const isGone = () =>
     vi.waitFor(() => expect([restart.mock.calls.length, written.has("game/")]).toEqual([1, false]));
 
-  it("with a new app, once", async () => {
+  it("once after an update of the app", async () => {
     Object.assign(SystemInfo, { appVersion: "32" });
     core.Storage.removeItem("RemoteManifestVersion");
     expect([checkNewAppVersion(), checkNewAppVersion()]).toEqual([false, false]);
@@ -248,7 +248,7 @@ describe("an installed update goes", () => {
     await isGone();
   });
 
-  it("when the player repairs the game, and nothing else does, whatever the list of folders says", async () => {
+  it("when the player repairs the game, while other files stay even if the list of folders names them", async () => {
     await written.write("saved/player.json", bytesOf("mine"));
     core.Storage.setItem("HotUpdateSearchPaths", '["game/one/","saved/","game/../saved/","/"]');
     const window = await game.openWindow<NativeRepairWindow>("native_repair_window");

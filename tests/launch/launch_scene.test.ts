@@ -28,7 +28,7 @@ beforeEach(async () => {
   vi.spyOn(SystemInfo, "getRemoteConfig").mockResolvedValue();
   vi.spyOn(GALog, "ga").mockReturnValue();
   vi.spyOn(Launcher, "start").mockReturnValue();
-  // These windows belong to others.
+  // The windows themselves aren't tested here.
   vi.spyOn(core.UIModule.ViewFactory, "showView").mockReturnValue();
   Notifier.listen(FrameEvent.VIEW_EVENT, (request: ViewRequest) => opened.push(request as never), watcher);
   Object.assign(SystemInfo, { latestVersionInfo: undefined, isShowPrivacy: false });
@@ -52,11 +52,11 @@ const configure = (layer: Record<string, unknown> = {}) => {
   Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, layer);
 };
 
-/** Whether the login scene comes within the next seconds. */
+/** Returns whether the login scene opens within the next seconds. */
 async function goesOn() {
   await game.play(1.5);
   const isThere = () => engine.scene.name.startsWith("login");
-  // Its files come from the disk, which takes its own time.
+  // Its files are read from the disk, which takes real time.
   for (let wait = 0; wait < 20 && !isThere(); wait++) {
     await new Promise((resolve) => setTimeout(resolve, 20));
     await game.play(0.05);
@@ -64,7 +64,7 @@ async function goesOn() {
   return isThere();
 }
 
-it("asks for the device, then for the configuration, and leads to the login with a full bar", async () => {
+it("requests the device's data, then the configuration, and opens the login with a full progress bar", async () => {
   await launch();
   expect(game.hostCalls.map(([method]) => method)).toContain("getSystemInfo");
   Notifier.trigger(FrameEvent.GET_NATIVE_SYSTEM_INFO, true);
@@ -81,7 +81,7 @@ it("asks for the device, then for the configuration, and leads to the login with
   expect(await goesOn()).toBe(true);
 });
 
-it("lets testers choose their server first, as soon as the window for it has come", async () => {
+it("lets testers choose a server first, as soon as the window for it has loaded", async () => {
   let bringScripts = () => {};
   hallChunk.load([() => new Promise<void>((resolve) => (bringScripts = resolve))]);
   await launch();
@@ -98,7 +98,7 @@ it("lets testers choose their server first, as soon as the window for it has com
   expect(SystemInfo.getRemoteConfig).toHaveBeenCalledOnce();
 });
 
-it("keeps its lower edge clear of the bar that long phones have there", async () => {
+it("keeps the bottom edge free on tall phones, which have a system bar there", async () => {
   engine.resize(720, 1440);
   await launch();
   expect(scene.bottomWidget.bottom).toBe(50);
@@ -119,7 +119,7 @@ describe("a newer app", () => {
 
   it.each([
     ["as old as this one", offer({ version: "33" }), 0],
-    // Compared as texts, 9 would be newer than 33.
+    // As text, 9 would be greater than 33.
     ["with fewer digits", offer({ version: "9" }), 0],
     ["that nobody is to hear of", offer({ noTips: 1 }), 0],
     ["that may wait", offer({}), 2],
@@ -131,7 +131,7 @@ describe("a newer app", () => {
     expect(await goesOn()).toBe(count === 0);
   });
 
-  it("is offered once, and the next one again", async () => {
+  it("is offered once per version if the operators configure that", async () => {
     const offersAt = async (version: string) => {
       opened.length = 0;
       await openGame();
@@ -144,7 +144,7 @@ describe("a newer app", () => {
     expect(await goesOn()).toBe(true);
   });
 
-  it("is offered again when the offer's window did not load", async () => {
+  it("is offered again if the window of the offer couldn't be loaded", async () => {
     await launch();
     configure(offer({}));
     opened.length = 0;
@@ -154,7 +154,7 @@ describe("a newer app", () => {
     expect(await goesOn()).toBe(true);
   });
 
-  it("that everybody needs leads to the store and out of the account", async () => {
+  it("that is mandatory opens the store and signs the player out", async () => {
     const openUrl = vi.spyOn(core.Device, "openUrl").mockReturnValue();
     const logout = vi.spyOn(core.SDK, "logoutAccount").mockReturnValue();
     await launch();
@@ -165,7 +165,7 @@ describe("a newer app", () => {
   });
 });
 
-it("waits for the consent of new players, also when the configuration comes twice", async () => {
+it("waits for the consent of new players, even if the configuration arrives twice", async () => {
   await launch();
   configure({ isShowPrivacy: true });
   configure();
@@ -181,7 +181,7 @@ it("waits for the consent of new players, also when the configuration comes twic
   expect(await goesOn()).toBe(true);
 });
 
-it("asks nothing before the player's language is there to ask it in", async () => {
+it("asks for the consent only after the texts of the player's language have loaded", async () => {
   await launch();
   I18N.lanLoadedMap = {};
   configure({ isShowPrivacy: true });
@@ -191,7 +191,7 @@ it("asks nothing before the player's language is there to ask it in", async () =
   expect(opened.map(({ name }) => name)).toEqual(["children_privacy_window"]);
 });
 
-it("loads the operators' scripts first, all over after a failure, and reports each cause once", async () => {
+it("loads the operators' scripts first, starts over after a failure, and reports each cause once", async () => {
   const report = vi.spyOn(GALog, "uploadLogTimely").mockReturnValue();
   let broken = true;
   const loads: string[] = [];
@@ -203,7 +203,7 @@ it("loads the operators' scripts first, all over after a failure, and reports ea
   SystemInfo.scriptBundles = ["one", "two"];
   await launch();
   await game.play(10);
-  // Without a pause that grows it would be a hundred times as many.
+  // Without growing intervals there would be a hundred times as many.
   expect(loads.length).toBeLessThan(40);
   expect([report.mock.calls.length, report.mock.calls[0][1]]).toEqual([1, "err_tcp"]);
   expect(game.hostCalls).toEqual([]);

@@ -35,7 +35,7 @@ async function closeNotices() {
   }
 }
 
-/** Around the time of the test's clock, in the zone of the server. */
+/** Around the time of the test's clock, in the server's time zone. */
 const today = { startTime: "2026-12-23 00:00:00", endTime: "2026-12-24 00:00:00" };
 const yesterday = { startTime: "2026-12-21 00:00:00", endTime: "2026-12-22 00:00:00" };
 
@@ -51,12 +51,12 @@ describe("maintenance", () => {
     core.UserInfo.userId = 7;
     Launcher.checkStopServer({ stopServer });
     expect(Launcher.isServerDown).toBe(isDown);
-    // Worked out anew each time.
+    // Each call determines the state again.
     Launcher.checkStopServer({});
     expect(Launcher.isServerDown).toBe(false);
   });
 
-  it("holds a player who is signed in, ends with the notice, and lets go when it is over", async () => {
+  it("disconnects the player, restarts the game when the notice is closed, and reconnects when it is over", async () => {
     const restart = vi.spyOn(core.Device, "restartMiniProgram").mockReturnValue();
     const resume = vi.spyOn(LoadManager, "resume");
     await game.enter();
@@ -79,7 +79,7 @@ describe("maintenance", () => {
   });
 });
 
-it("takes the place of a question about the connection", async () => {
+it("a maintenance notice replaces the question about the connection", async () => {
   await game.enter();
   sockets.at(-1)?.fail();
   await game.findWindow("msg_box_window");
@@ -93,10 +93,10 @@ it("takes the place of a question about the connection", async () => {
 });
 
 describe("notices", () => {
-  it("wait for each other, and outlive a change of scenes", async () => {
+  it("are shown one after the other, even across a change of scenes", async () => {
     const goOn = vi.fn();
     Launcher.onStopGame({ title: "i18n_3", desc: "Play <i>less</i>" });
-    // Each new configuration runs the gates again.
+    // Each new configuration runs all checks again.
     for (let round = 0; round < 3; round++) Launcher.checkNotice(goOn, { gameNotice: { content: "Party!" } });
     expect((await notice()).content.text).toContain("Play <i>less</i>");
     await openGame();
@@ -106,7 +106,7 @@ describe("notices", () => {
     const second = await notice();
     expect([second.content.text, goOn.mock.calls.length]).toEqual(["Party!", 0]);
 
-    // Closed by another dialog, it comes back behind it.
+    // A notice that something else has closed is shown again.
     ViewFactory.closeAllWindow();
     await game.play(1);
     (await notice()).onClickClose();
@@ -114,7 +114,7 @@ describe("notices", () => {
     expect([goOn.mock.calls.length, isNoticeOpen()]).toEqual([1, false]);
   });
 
-  it("that were withdrawn come again, whatever is open by then", async () => {
+  it("that were withdrawn can be shown again, even over another window", async () => {
     const maintenance = { title: "i18n_11186", content: "Back soon" };
     stopServerNotices.open(maintenance);
     await notice();
@@ -125,7 +125,7 @@ describe("notices", () => {
     expect((await notice()).content.text).toBe("Back soon");
   });
 
-  it("of the operators let the launch go on outside of their time, and of the day come once", async () => {
+  it("don't hold up the launch outside their period, and those of the day are shown once", async () => {
     const goOn = vi.fn();
     Launcher.checkNotice(goOn, { gameNotice: { ...yesterday, content: "old" } });
     Launcher.checkNotice(goOn, {});
@@ -137,7 +137,7 @@ describe("notices", () => {
 });
 
 describe("the hall", () => {
-  it("opens when the login, the load tasks and the screens are all there, whichever comes last", async () => {
+  it("opens when the login, the load tasks and the screens are all complete, whichever is last", async () => {
     const run = vi.spyOn(SceneManager, "run").mockReturnValue();
     let arrive = () => {};
     const chunk = new Promise<void>((resolve) => {

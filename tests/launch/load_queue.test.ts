@@ -6,7 +6,7 @@ import { LoadtaskBase, type LoadtaskOptions } from "#scripts/launch/loadtask_bas
 import { LoadtaskManager } from "#scripts/launch/loadtask_manager";
 import { pass } from "./game_server";
 
-/** What happened, in its order. */
+/** All events, in order. */
 let story: string[];
 let tasks: Record<string, TestTask>;
 const owner = {};
@@ -53,7 +53,7 @@ afterEach(() => {
 
 const next = () => story.splice(0);
 
-it("runs one task after the other, each made when its turn comes", () => {
+it("runs the tasks one by one, and creates each one only when its turn comes", () => {
   queueOf("a", "b").start();
   expect(next()).toEqual(["reset", "make a", "progress 9", "start a"]);
   tasks.a.onFailed("no luck");
@@ -61,14 +61,14 @@ it("runs one task after the other, each made when its turn comes", () => {
   expect(next()).toEqual(["start a"]);
   tasks.a.onSuccess();
   expect(next()).toEqual(["make b", "progress 9", "start b"]);
-  // Too late, and once too often.
+  // The first call is too late, and the last one is a duplicate.
   tasks.a.onSuccess();
   tasks.b.onSuccess();
   tasks.b.onSuccess();
   expect(next()).toEqual(["complete"]);
 });
 
-it("steps back to the task before, and runs on from there", () => {
+it("returns to the previous task, and continues from there", () => {
   const queue = queueOf("a", "b", "c");
   queue.start();
   tasks.a.onSuccess();
@@ -80,7 +80,7 @@ it("steps back to the task before, and runs on from there", () => {
   expect(next()).toEqual(["progress 9", "start b", "make c", "progress 9", "start c"]);
 });
 
-it("is held where it is, until it may go on", () => {
+it("pauses after the current task until it is resumed", () => {
   const queue = queueOf("a", "b");
   queue.start();
   queue.hold();
@@ -93,7 +93,7 @@ it("is held where it is, until it may go on", () => {
   expect(next()).toEqual([]);
 });
 
-it("lets nothing come of a queue that was dropped", () => {
+it("does nothing more after it was dropped", () => {
   const queue = queueOf("a", "b");
   queue.start();
   tasks.a.timeout = 5;
@@ -107,7 +107,7 @@ it("lets nothing come of a queue that was dropped", () => {
   expect(next()).toEqual([]);
 });
 
-it("does not put a time-out off when a task begins again", () => {
+it("doesn't extend a task's timeout if the task restarts", () => {
   const task = new TestTask("a");
   task.timeout = 5;
   task.onStart();
@@ -128,7 +128,7 @@ it("does not put a time-out off when a task begins again", () => {
   expect(next()).toEqual([]);
 });
 
-it("takes a task that throws for one that failed", () => {
+it("treats a task that throws as failed", () => {
   const queue = queueOf("a");
   const failed = vi.spyOn(LoadtaskBase.prototype, "onFailed");
   vi.spyOn(TestTask.prototype, "onStart").mockImplementation(() => {

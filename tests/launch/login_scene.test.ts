@@ -32,7 +32,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it("starts the launch once, whatever the language does, and shows who plays", () => {
+it("starts the launch once, even if the texts load again, and shows the player's ID", () => {
   Notifier.trigger(FrameEvent.SYS_LAN_CONFIG_LOADED);
   expect([engine.scene.name, vi.mocked(Launcher.start).mock.calls.length]).toEqual(["login_scene", 1]);
   core.UserInfo.userId = 12;
@@ -61,12 +61,12 @@ describe("the login", () => {
     if (way === "window") {
       const [{ name, param }] = opened;
       expect([ways, name, param]).toMatchObject([[], "login_account_window", { changeAccount: flag }]);
-      // Used once, and the token in it is not left behind.
+      // The flag is used once and then removed, because it contains a token.
       expect(core.Storage.getSecret(FLAG)).toBe("");
-      // Its file may not come at once.
+      // The window's file may fail to load at first.
       Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, "login_account_window");
       await game.play(1.1);
-      // A login that failed begins anew.
+      // A failed login restarts.
       Notifier.trigger(FrameEvent.ON_START_LOGIN);
       for (const again of opened.slice(1))
         expect(again).toMatchObject({ name, param: { changeAccount: flag } });
@@ -81,11 +81,11 @@ describe("the login", () => {
   });
 });
 
-describe("the bar", () => {
+describe("the progress bar", () => {
   const begin = (progressTime: number, progressRate: number, ...tips: string[]) =>
     Notifier.trigger(GameEventType.ON_LOADTASK_PROGRESS, { progressTime, progressRate, tips });
 
-  it("goes on, ever slower, while a task takes longer than it should", async () => {
+  it("advances more and more slowly while a task takes longer than expected", async () => {
     begin(2, 30, "i18n_12090");
     const seen: number[] = [];
     for (const seconds of [2.05, 2.2, 2.45, 2.65, 0.35]) {
@@ -94,11 +94,11 @@ describe("the bar", () => {
     }
     expect(seen.map((percent) => Math.round(percent / 10))).toEqual([3, 6, 9, 10, 0]);
     for (let second = 0; second < 30; second++) await game.play(1);
-    // The dots stop growing at six.
+    // No more than six dots are added.
     expect(scene.tipLabel.text).toMatch(/[^.]\.{6}$/);
   });
 
-  it("takes the tasks in their order and stays full at their end", async () => {
+  it("shows the tasks in order, and stays full after the last one", async () => {
     begin(1, 40, "i18n_12086", "i18n_12087");
     begin(1, 40, "i18n_12090");
     expect(scene.tipLabel.text).toBe("Game login in progress");
@@ -112,7 +112,7 @@ describe("the bar", () => {
   });
 });
 
-it("offers a way out to players who stay, where the operators want it", async () => {
+it("offers to clear the cache if loading takes long and the operators enable it", async () => {
   Object.assign(SystemInfo, { loadTaskClearCacheMode: 2, loadTaskClearCacheShowTimeout: 5 });
   const restart = vi.spyOn(core.Device, "restartOrExitMiniProgram").mockReturnValue();
   const modal = vi.spyOn(GF, "showModal").mockReturnValue(undefined);

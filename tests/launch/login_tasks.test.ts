@@ -46,7 +46,7 @@ afterEach(() => {
 });
 
 describe("the configuration task", () => {
-  it("asks for the consent first, and tells the host who we are before anybody signs in", () => {
+  it("asks for the consent first, and initializes the host's SDK before the login", () => {
     const views = vi.fn();
     Notifier.listen(FrameEvent.VIEW_EVENT, views, views);
     run(new LoadtaskConfigdata(), new LoadtaskSNSLogin(), new LoadtaskSDKLogin());
@@ -59,7 +59,7 @@ describe("the configuration task", () => {
   });
 
   it.each([{ changed: 1 }, undefined])(
-    "goes on once when the configuration came, also without one: %s",
+    "ends once, whether or not the request brought a new configuration: %s",
     (changed) => {
       Object.assign(SystemInfo, { loadingJumpClientConfig: 0, isShowPrivacy: false });
       run(new LoadtaskConfigdata());
@@ -77,7 +77,7 @@ describe("the configuration task", () => {
     ["http://test/", "cancel", "http://usual/", ""],
     ["ftp://test/", undefined, "http://usual/", "ftp://test/"],
     ["http://thief/", undefined, "http://usual/", "http://thief/"],
-  ])("offers testers their login address: %s, %s", (stored, button, url, kept) => {
+  ])("offers testers the stored login address: %s, %s", (stored, button, url, kept) => {
     Object.assign(SystemInfo, { isShowPrivacy: false, loginUrl: "http://usual/", loginTest: "http://test/" });
     Storage.setItem("DEBUG_LOCAL_LOGIN_URL", stored);
     run(new LoadtaskConfigdata());
@@ -89,7 +89,7 @@ describe("the configuration task", () => {
 });
 
 describe("the account login", () => {
-  it("asks the player when it failed, and tries again", () => {
+  it("asks the player after a failure, and tries again", () => {
     run(new LoadtaskSDKLogin());
     SDK.onLoginResult({});
     expect(boxes).toMatchObject([{ content: "i18n_12064" }]);
@@ -98,7 +98,7 @@ describe("the account login", () => {
     expect(done).toHaveBeenCalledOnce();
   });
 
-  it("steps back to the social login nine times, then it has failed", () => {
+  it("returns to the social login nine times before it fails", () => {
     const social = vi.spyOn(SDK, "loginSNS");
     const account = new LoadtaskSDKLogin();
     const queue = run(new LoadtaskSNSLogin(), account);
@@ -110,7 +110,7 @@ describe("the account login", () => {
     expect(GALog.uploadLogTimely).toHaveBeenCalledExactlyOnceWith("sns", "err_sdk_login");
   });
 
-  it("tells a player whose account can't be read now, and tries again", () => {
+  it("reports that the account can't be read at the moment, and tries again", () => {
     Storage.setSecret(SDK.storage_token, "mine");
     run(new LoadtaskSDKLogin());
     SDK.onLoginResult({ unreadable: true });
@@ -124,7 +124,7 @@ describe("the account login", () => {
   it.each([
     ["spares the player", { superUID: [5] }, 1],
     ["holds everybody", {}, 0],
-  ])("during maintenance that %s", (_case, rules, count) => {
+  ])("handles maintenance that %s", (_case, rules, count) => {
     const stopServer = { startTime: "", endTime: "", content: "", ...rules };
     Object.assign(SystemInfo, { stopServer });
     Launcher.isServerDown = true;
@@ -133,14 +133,14 @@ describe("the account login", () => {
     vi.spyOn(core.LoadManager, "resume").mockImplementation(() => queue.resume());
     SDK.onLoginResult({ userId: 5 });
     expect([notices.length, done.mock.calls.length]).toEqual([1 - count, count]);
-    // It is over while the player still reads its notice.
+    // The maintenance ends while its notice is still open.
     SystemInfo.stopServer = undefined;
     LoginManager.connect();
     expect(done).toHaveBeenCalledOnce();
   });
 });
 
-describe("the look-up of the game server", () => {
+describe("the request for the game server's address", () => {
   const settle = () => new Promise(setImmediate);
   const tcpsrv = { ip: "10.0.0.5", port: 1, wsport: 8081 };
   let answers: unknown[];
@@ -161,7 +161,7 @@ describe("the look-up of the game server", () => {
     });
   });
 
-  it("asks the lobby with values that cannot be taken for anything else", async () => {
+  it("escapes special characters in its parameters", async () => {
     UserInfo.authorCode = "a+b&user_id=1#c/d=";
     answers = [{ ret: 0, tcpsrv }];
     run(new LoadtaskGetServerURL());
@@ -176,7 +176,7 @@ describe("the look-up of the game server", () => {
     expect([done.mock.calls.length, Launcher.serverSplited]).toEqual([1, true]);
   });
 
-  it("tries again by itself, then asks the player, whatever came back", async () => {
+  it("tries again automatically, then asks the player, whatever the response was", async () => {
     answers = [{ ret: 1 }, "<html>Welcome to our Wi-Fi</html>", { ret: 0 }, { ret: 0, game_id: 4, tcpsrv }];
     run(new LoadtaskGetServerURL({ retryTimes: 2 }));
     for (let turn = 0; turn < 6; turn++) await settle();
@@ -186,7 +186,7 @@ describe("the look-up of the game server", () => {
     expect([SystemInfo.serverId, done.mock.calls.length]).toEqual([4, 1]);
   });
 
-  it("is not needed where the account login has told the address", () => {
+  it("is skipped if the account login has returned the address", () => {
     SystemInfo.loadBalanceServerUrls = [];
     run(new LoadtaskGetServerURL());
     expect([asked.length, done.mock.calls.length]).toEqual([0, 1]);

@@ -14,7 +14,7 @@ import { emptyScene, play } from "../client_core/stage";
 beforeEach(() => openResources(diskFiles));
 afterEach(() => vi.restoreAllMocks());
 
-it("counts down, and lets the player leave", async () => {
+it("counts down, and lets the player exit the game", async () => {
   const { window } = emptyScene();
   const leave = vi.spyOn(core.Device, "exitGameProgram").mockReturnValue();
   ViewFactory.popWindow("login_waiting_window", 3700);
@@ -30,7 +30,7 @@ it("counts down, and lets the player leave", async () => {
   expect(text()).toBe("00:05");
   panel?.find("leave:but")?.getComponent<Button>("Button")?.click();
   expect(leave).toHaveBeenCalledOnce();
-  // It ends with its time, also when the phone slept.
+  // It closes when its time is over, even if the phone was asleep.
   clock.advance(60_000);
   game.step(1);
   await play(1);

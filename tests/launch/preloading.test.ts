@@ -51,10 +51,10 @@ describe("the screens of the hall", () => {
     [220107045, 179, 1, 13, ["personal_skill_view", "personal_remains_view"], ["personal_mastery_view"]],
     [220110055, 180, 1, 15, ["personal_contract_view", "personal_mastery_view"], []],
     [220101015, 0, 2, 12, ["personal_mastery_view"], ["personal_skill_view"]],
-  ])("for stage %i, %i metres and %i gloops", (stage, depth, gloops, count, some, others) => {
+  ])("are chosen for stage %i, %i meters and %i gloops", (stage, depth, gloops, count, some, others) => {
     player.MaxProgress = stage;
     player.MineManager.Deep = depth;
-    // One that is not owned yet does not count.
+    // The gloop with ID 0 isn't owned, so it doesn't count.
     for (let id = 0; id <= gloops; id++)
       player.GloopManager.add(id, Object.assign(new GameGloop(), { ID: id }));
     run(new LoadtaskResLoading());
@@ -63,7 +63,7 @@ describe("the screens of the hall", () => {
     for (const other of others) expect(namesAsked()).not.toContain(other);
   });
 
-  it("count as loaded when they fail, and nobody waits for them longer than twenty seconds", () => {
+  it("count as loaded if they fail, and delay the start by 20 seconds at most", () => {
     run(new LoadtaskResLoading());
     for (const { complete } of asked) complete(new Error("no such screen"));
     expect([done.mock.calls.length, AssetsDownload.pauseKeys.has("resloading")]).toEqual([1, false]);
@@ -89,7 +89,7 @@ describe("the figures of earlier fights", () => {
   });
 
   it.each([undefined, "", "{broken", "null", '{"SkeletonData":{},"Prefab":{}}'])(
-    "record %j: nothing to do",
+    "aren't loaded if the stored list is %j",
     (stored) => {
       if (stored !== undefined) core.Storage.setItem(PlayerAssetsKey, stored);
       run(new LoadtaskSpineLoading());
@@ -97,7 +97,7 @@ describe("the figures of earlier fights", () => {
     },
   );
 
-  it("are painted unseen, those inside prefabs too", async () => {
+  it("are drawn invisibly, including those inside prefabs", async () => {
     await openResources(diskFiles);
     const record = {
       SkeletonData: { "animation/gloop/tonk": 2 },

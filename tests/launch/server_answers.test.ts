@@ -33,7 +33,7 @@ afterEach(() => {
 
 const isGone = (window: string) => () => ViewFactory.findWindow(window).length === 0;
 
-it("a full server shows the line before it, and then lets the player in", async () => {
+it("a full server shows its queue, and then admits the player", async () => {
   services.service.closed = { Code: 16, Seconds: 3 };
   services.signIn();
   await game.findWindow("login_waiting_window");
@@ -43,7 +43,7 @@ it("a full server shows the line before it, and then lets the player in", async 
   await game.until(isGone("login_waiting_window"));
 });
 
-it("maintenance shows its notice, and takes it back when it is over", async () => {
+it("maintenance shows its notice, and removes it when it is over", async () => {
   services.service.closed = { Code: 7 };
   services.signIn();
   await game.findWindow("stop_server_window");
@@ -54,7 +54,7 @@ it("maintenance shows its notice, and takes it back when it is over", async () =
   await game.until(isGone("stop_server_window"));
 });
 
-it("a client that is too old hears which one it needs, and begins anew", async () => {
+it("an outdated client shows the version that it needs, and restarts", async () => {
   services.service.closed = { Code: 8, Msg: "3.2.99,more" };
   services.signIn();
   const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
@@ -66,13 +66,13 @@ it("a client that is too old hears which one it needs, and begins anew", async (
   await game.until(() => LoginManager.completed);
 });
 
-it("who plays elsewhere is asked, and comes back by a restart", async () => {
+it("a player who logs in elsewhere is asked here, and returns with a restart", async () => {
   const player = services.signIn();
   await game.until(() => LoginManager.completed);
-  // Another client of the same player comes in.
+  // The same player logs in with another client.
   services.service.enter(player as never, { player, send() {}, flush() {}, tickOut() {} } as never);
   const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
-  // Only an answer takes the game back from the other device, not a look at this one.
+  // Only the answer takes the game back from the other device; returning to the app doesn't.
   const connect = vi.spyOn(core.TCP, "connect");
   for (const event of ["hide", "show"]) hostEvents.emit(event);
   await game.play(20);

@@ -11,7 +11,7 @@ beforeAll(async () => {
   game = await openGame();
 }, 60_000);
 
-it("is asked until its window has come, though the connection is gone that it needs", async () => {
+it("is shown eventually, even if its window can't be loaded at first", async () => {
   const load = vi.spyOn(AssetsLoader, "loadPrefab");
   const offline = ({ complete }: { complete?(error: Error): void }) => complete?.(new Error("offline"));
   for (const _ of "twice") load.mockImplementationOnce(offline as never);
@@ -27,7 +27,7 @@ it("is asked until its window has come, though the connection is gone that it ne
   error.mockRestore();
 });
 
-it("takes the place of the one before", async () => {
+it("replaces the previous question", async () => {
   const question = new StandingQuestion();
   const answered = vi.fn();
   for (const content of ["first", "second"]) {
@@ -41,7 +41,7 @@ it("takes the place of the one before", async () => {
   expect([answered.mock.calls, ViewFactory.findWindow("msg_box_window")]).toEqual([[["second"]], []]);
 });
 
-it("stays above what opens after it, and below the help that it offers", async () => {
+it("stays above windows that open after it, and below the help that it offers", async () => {
   const question = new StandingQuestion();
   const ask = async () => {
     question.ask({ content: "i18n_12064" }, () => {});

@@ -47,7 +47,7 @@ afterAll(async () => {
   rmSync(DATA, { recursive: true });
 });
 
-it("leads a new player through all tasks to the hall, though the first connection breaks", async () => {
+it("leads a new player through all tasks to the hall, even if the first connection is lost", async () => {
   vi.spyOn(Log, "e").mockReturnValue();
   let connections = 0;
   net.openSocket = (url) => {

@@ -28,7 +28,7 @@ import type { TimeLimitWindow } from "#scripts/offers/limited_gifts/time_limit_w
 import { type OpenGame, openGame } from "../support/open_game";
 
 const WINDOW = "time_limit_window";
-/** Rows of the table. The first three share a group, the others have one each, and equal priorities. */
+/** IDs of table rows. The first three share a group; the others have one each, with equal priorities. */
 const [DATED, DATED_2, DATED_3, STAGE_100, STAGE_101] = [9, 10, 11, 1, 2];
 
 let game: OpenGame;
@@ -36,7 +36,7 @@ let icon: TimeLimitEntrance;
 
 beforeEach(async () => {
   vi.restoreAllMocks();
-  // Nobody else speaks meanwhile: each comes at once.
+  // No other window is waiting, so offers are shown immediately.
   vi.spyOn(GameDataPopWinds, "offerInPlay").mockImplementation((show) => show());
   game = await openGame();
   Gifts.setWindow();
@@ -74,7 +74,7 @@ function soldOut(...ids: number[]) {
   vi.spyOn(ShopData, "canBuyProduct").mockImplementation((id) => !products.includes(id));
 }
 
-it("lists the best valid offer of each group, groups in order, and counts to the earliest end", async () => {
+it("lists the best valid offer of each group, sorted by group, and counts down to the earliest end", async () => {
   offer(DATED, -1);
   offer(DATED_2, 2 * TIME_ONE_HOUR_SEC);
   offer(DATED_3, TIME_ONE_HOUR_SEC);
@@ -93,7 +93,7 @@ it("lists the best valid offer of each group, groups in order, and counts to the
   expect(icon.time.text).toBe("2 h 0 min");
 });
 
-it("prefers the offer that was made first among equals", () => {
+it("prefers the earlier one of two equal offers", () => {
   const row = ConfigLoad.TimeLimitConfigData.getOne(DATED);
   const [later, earlier] = [DATED, DATED_2].map(productOf);
   offer(DATED, TIME_ONE_HOUR_SEC, 20);
@@ -103,7 +103,7 @@ it("prefers the offer that was made first among equals", () => {
   expect([later, earlier].map((product) => Gifts.getLimitGift(product)?.ID)).toEqual([undefined, DATED_2]);
 });
 
-it("greets with what is new, once, and never in the middle of a guide", () => {
+it("announces new offers once at the start of the game, but not during a guide", () => {
   const answers: PopUpOffer[] = [];
   const ask = () => {
     Notifier.trigger(GameEventType.POP_WINDOW_START);
@@ -126,7 +126,7 @@ it("greets with what is new, once, and never in the middle of a guide", () => {
   Notifier.ignoreScope(answers);
 });
 
-it("shows two that came at once when there is time for them, and nobody what he has seen by himself", async () => {
+it("announces two new offers in one window, and none that the player has already seen", async () => {
   const waiting: (() => void)[] = [];
   vi.mocked(GameDataPopWinds.offerInPlay).mockImplementation((show) => void waiting.push(show));
   const takeTurn = () => {
@@ -134,7 +134,7 @@ it("shows two that came at once when there is time for them, and nobody what he 
   };
   offer(DATED);
   offer(STAGE_100);
-  // Each of them tells that the record has changed.
+  // Each offer reports a change of the record.
   Gifts.refresh();
   Gifts.refresh();
   takeTurn();
@@ -153,7 +153,7 @@ it("shows two that came at once when there is time for them, and nobody what he 
   expect(isOpen(WINDOW)).toBe(false);
 });
 
-it("counts nothing as new under an open window, which closes with the last offer", async () => {
+it("doesn't announce an offer that appears in the open window, which closes with the last offer", async () => {
   offer(DATED);
   Gifts.refresh();
   const window = await game.findWindow<TimeLimitWindow>(WINDOW);
@@ -170,7 +170,7 @@ it("counts nothing as new under an open window, which closes with the last offer
   expect(isOpen(WINDOW)).toBe(false);
 });
 
-it("forgets a window that was destroyed without being closed", async () => {
+it("opens a new window if the last one was destroyed without being closed", async () => {
   offer(DATED);
   Gifts.refresh();
   const window = await game.findWindow<TimeLimitWindow>(WINDOW);
@@ -180,7 +180,7 @@ it("forgets a window that was destroyed without being closed", async () => {
   expect(cards(await game.findWindow<TimeLimitWindow>(WINDOW))).toHaveLength(2);
 });
 
-it("shows the offers that are left when the first one ends, on the icon of the newest hall", async () => {
+it("opens with the remaining offers when one ends, even if the hall's icon was recreated", async () => {
   offer(DATED, 3);
   offer(STAGE_100);
   Gifts.initData();
@@ -195,7 +195,7 @@ it("shows the offers that are left when the first one ends, on the icon of the n
   expect(listed()).toEqual([STAGE_100]);
 });
 
-it("shows offers again that a clock has hidden which ran ahead", async () => {
+it("shows offers again when a clock that was ahead has been corrected", async () => {
   offer(STAGE_100);
   Gifts.initData();
   TimeScheduler.init();
@@ -211,7 +211,7 @@ it("shows offers again that a clock has hidden which ran ahead", async () => {
   scheduler.unscheduleAll(TimeScheduler);
 });
 
-it("shows what a purchase brought, although its card has gone with the offer", async () => {
+it("shows the items of a purchase even if its offer has disappeared", async () => {
   offer(DATED);
   Gifts.refresh();
   const window = await game.findWindow<TimeLimitWindow>(WINDOW);
@@ -226,7 +226,7 @@ it("shows what a purchase brought, although its card has gone with the offer", a
   expect(ViewFactory.findView("reward_show_window")).toHaveLength(1);
 });
 
-it("lays the rewards out by their number", async () => {
+it("chooses the layout of a card by its number of rewards", async () => {
   offer(DATED);
   Gifts.refresh();
   const [card] = cards(await game.findWindow<TimeLimitWindow>(WINDOW));
@@ -248,7 +248,7 @@ it("lays the rewards out by their number", async () => {
   expect([card.buyButton.x, card.buyButton.y, card.timeGroup.y]).toEqual([0, -100, -30]);
 });
 
-it("finds the picture of each kind", () => {
+it("finds the image for each kind of offer", () => {
   vi.spyOn(console, "error").mockReturnValue(undefined);
   const row = (type: number, condition: string) => ({ ID: 1, type, condition }) as OfferRow;
   const pictures = [
@@ -261,7 +261,7 @@ it("finds the picture of each kind", () => {
   expect(pictures).toEqual(names.map((name) => `images/hall/time_limit/${name}`));
 });
 
-it("opens an offer after a fight once, and stays away without a shop", async () => {
+it("opens the offer for a fight once, and not if it can't be bought", async () => {
   offer(DATED);
   Gifts.initData();
   Gifts.checkGiftPop(10);

@@ -13,7 +13,7 @@ import { ask, newcomer } from "../server/game/newcomer";
 const [STAGE, DATED, FRAGMENTS, TOOLS] = [2, 9, 15, 32];
 const PICKAXE = 11070001;
 const FIRST_STAGE = 220102105;
-/** Ring dust is among this gift's contents, and rings open later than its stage. */
+/** This gift contains ring dust, and rings unlock later than its stage. */
 const WITH_DUST = { id: 4, stage: 220107011, rings: 220206011 };
 /** All features are open. */
 const LATE_STAGE = 220706011;
@@ -39,7 +39,7 @@ function pass(seconds: number) {
   settle(player);
 }
 
-/** What players do for which the offers of each kind are made, as their conditions put it. */
+/** Fulfills an offer's condition, by the offer's type. */
 const deeds: Record<number, (condition: string) => void> = {
   1: (stage) => reach(Number(stage)),
   4: () => {},
@@ -64,7 +64,7 @@ const deeds: Record<number, (condition: string) => void> = {
       expect(ask(player, "FightDataCheck", {}, fightCheck(stage, false)).Code).toBe(0);
     }
   },
-  // The floor that comes next.
+  // The record holds the next floor.
   20: (floor) => player.record.DungeonMgr.Records.add(AppConst.WestJourneyId, Number(floor) + 1),
 };
 
@@ -74,21 +74,21 @@ function shine(stars: string) {
 }
 
 it.each(Object.values(tables.TimeLimitConfigData.getAll()).map((row) => [row.productId, row] as const))(
-  "offers %s to whoever does what it waits for",
+  "offers %s to a player who meets its condition",
   (_product, { ID, type, condition }) => {
     comeTo(player.record, FIRST_STAGE - 1, 51010045);
     settle(player);
     expect(offer(ID)).toBeUndefined();
     player.record.MaxProgress = FIRST_STAGE;
     deeds[type](condition);
-    // By then he can use all that is in it.
+    // Now the player can use everything in it.
     player.record.UgcManager.serverOpenTime = 0;
     reach(Math.max(player.record.MaxProgress, LATE_STAGE));
     expect(offer(ID)).toMatchObject({ Type: type });
   },
 );
 
-it("makes an offer when a stage is reached, once, and none before the first", () => {
+it("makes an offer once, when its stage is reached, and none in the first stages", () => {
   reach(FIRST_STAGE - 1);
   expect(player.record.TimeLimitMgr.size).toBe(0);
   reach(FIRST_STAGE);
@@ -98,7 +98,7 @@ it("makes an offer when a stage is reached, once, and none before the first", ()
   expect(offer(STAGE)?.ExpireTime).toBe(end);
 });
 
-it("keeps an offer back until all that is in it is of use", () => {
+it("holds an offer back until the player can use everything in it", () => {
   reach(WITH_DUST.stage);
   expect(offer(WITH_DUST.id)).toBeUndefined();
   reach(WITH_DUST.rings);
@@ -108,7 +108,7 @@ it("keeps an offer back until all that is in it is of use", () => {
   expect(offer(WITH_DUST.id)).toBeDefined();
 });
 
-it("repeats a dated offer a day after it ran out, until it is bought", () => {
+it("repeats a dated offer a day after it has expired, until it is bought", () => {
   reach(FIRST_STAGE);
   const first = offer(DATED)?.ExpireTime ?? 0;
   pass(3 * TIME_ONE_DAY_SEC + TIME_ONE_DAY_SEC - 1);
@@ -125,13 +125,13 @@ it.each([
   [79, false],
   [80, true],
   [160, false],
-])("offers the rest to whoever has %i of 160 fragments: %s", (count, isOffered) => {
+])("offers the missing fragments to a player with %i of 160: %s", (count, isOffered) => {
   stackOf(player.record, 11062003).Count = count;
   reach(FIRST_STAGE);
   expect(offer(FRAGMENTS) !== undefined).toBe(isOffered);
 });
 
-it("offers tools to whoever gathers them, not with the first ones in the mine", () => {
+it("offers tools when the player gains one, but not for those that the mine starts with", () => {
   reach(FIRST_STAGE);
   ask(player, "MineOpen", {});
   settle(player);

@@ -47,7 +47,7 @@ async function openMailbox() {
   return { window, row: (id: number) => rows.get(`Mail ${id}`) as MailItem };
 }
 
-/** Opens a letter as its row does. */
+/** Opens a mail from its row. */
 async function openMail(id: number) {
   const { row } = await openMailbox();
   hall.tap(row(id).readReward);
@@ -66,7 +66,7 @@ beforeEach(async () => {
   hall = await openHall();
 });
 
-it("draws each kind of mail", async () => {
+it("shows the buttons and rewards of each kind of mail", async () => {
   vi.spyOn(ads, "getBtnAdStatus").mockReturnValue({ freeTag: false } as never);
   addMail(1, {}, { Readable: 1, IsSee: 1 });
   addMail(2, { [GEM]: 99_999 }, { GetState: 1 });
@@ -97,7 +97,7 @@ it("draws each kind of mail", async () => {
   expect([before, time.text]).toEqual(["23 h left", "18 h left"]);
 });
 
-it("lets the rewards fly that a tap can claim, and only if there were any", async () => {
+it("animates claimed rewards, and nothing if there were none", async () => {
   addMail(1, { [GEM]: 5 });
   addMail(2, { [CRYSTAL]: 5 });
   addMail(3, { [COIN]: 5 }, { Model: VIDEO });
@@ -125,7 +125,7 @@ it("lets the rewards fly that a tap can claim, and only if there were any", asyn
   expect(tips).toHaveBeenCalledOnce();
 });
 
-it("pays for a video once, and tells why not", async () => {
+it("pays for an ad once, and shows why an ad has failed", async () => {
   addMail(1, { [GEM]: 5 }, { Model: VIDEO });
   addMail(2, { [GEM]: 5 }, { Model: SHARE, ShareId: "key" });
   addMail(3, { [GEM]: 5 }, { Model: VIDEO, GetState: 1 });
@@ -161,7 +161,7 @@ it("pays for a video once, and tells why not", async () => {
   expect(showParam).toMatchObject({ rewards: [{ item: GEM, count: 5 }] });
 });
 
-it("opens a letter, and pays what is in it", async () => {
+it("opens a mail, and claims its rewards", async () => {
   addMail(1, { [GEM]: 5, [COIN]: 7 }, { Readable: 1, Content: "First\\nSecond" });
   const letter = await openMail(1);
   expect(letter.text.text.replace(/<[^<>]*>/g, "")).toBe("First\nSecond");
@@ -179,11 +179,11 @@ it("opens a letter, and pays what is in it", async () => {
   await hall.server.answer("Get_Mail_Rewards", { Code: 0, MailId: 1, Rewards: { [GEM]: 5, [COIN]: 7 } });
   const shown = await hall.findWindow<RewardShowWindow>("reward_show_window");
   expect(shown.showParam).toMatchObject({ rewards: [{ item: GEM, count: 5 }, { item: COIN }] });
-  // The server marks the mail by the second request.
+  // This second request makes the server mark the mail as read.
   expect([look(), asked("Get_Mail_Rewards")]).toEqual([[false, true, true], [1]]);
 });
 
-it("follows the links of a letter to web pages only", async () => {
+it("only follows links to web pages", async () => {
   const link = (address: string) => `<link handler=onClickUrl param="${address}">${address}</link>`;
   addMail(1, {}, { Readable: 1, IsSee: 1, Content: `${link("https://gloops/news")} ${link("file:///etc")}` });
   const letter = await openMail(1);
@@ -193,7 +193,7 @@ it("follows the links of a letter to web pages only", async () => {
   expect(opened.mock.calls).toEqual([[{ url: "https://gloops/news" }]]);
 });
 
-it("tells that a letter is gone", async () => {
+it("reports that a mail no longer exists", async () => {
   addMail(1, { [GEM]: 5 }, { Readable: 1 });
   const letter = await openMail(1);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
@@ -203,7 +203,7 @@ it("tells that a letter is gone", async () => {
   expect([letter.isShow, asked("Get_Mail_Rewards"), tips.mock.calls]).toEqual([false, [], [["i18n_926"]]]);
 });
 
-it("deletes a letter once", async () => {
+it("deletes a mail once, however often the button is tapped", async () => {
   addMail(1, {}, { Readable: 1 });
   const letter = await openMail(1);
   hall.tap(letter.deleteButton);
@@ -212,7 +212,7 @@ it("deletes a letter once", async () => {
   expect([letter.isShow, asked("Del_Mail")]).toEqual([false, [1]]);
 });
 
-it("greys the buttons for all letters while there is nothing for them to do", async () => {
+it("grays out the buttons for all mails while they have nothing to do", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   addMail(1);
   const { window } = await openMailbox();
@@ -227,7 +227,7 @@ it("greys the buttons for all letters while there is nothing for them to do", as
   expect(colors()).toEqual(["green", "red"]);
 });
 
-it("deletes what is read letter by letter, and marks the rest as seen when it closes", async () => {
+it("deletes read mails one by one, and marks the others as seen when it closes", async () => {
   for (const id of [1, 2, 3]) addMail(id, {}, { IsSee: 1 });
   for (const id of [4, 5, 6]) addMail(id, { [GEM]: 5 });
   const { window } = await openMailbox();

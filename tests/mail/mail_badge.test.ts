@@ -5,7 +5,7 @@ import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { openHall } from "../hall/open_hall";
 
-it("the badge comes with a reward and goes when it is claimed, all in one visit", async () => {
+it("the badge appears with a reward, and disappears when it is claimed or expires", async () => {
   const hall = await openHall();
   const isLit = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.Mail));
   expect(isLit()).toBe(false);
@@ -18,7 +18,7 @@ it("the badge comes with a reward and goes when it is claimed, all in one visit"
   await hall.sync();
   expect(isLit()).toBe(false);
 
-  // Nobody tells when a letter runs out.
+  // There is no notification when a mail expires.
   Object.assign(mail, { GetState: 0, ExpireTime: clock.now() + 1000 });
   await hall.sync();
   expect(isLit()).toBe(true);

@@ -39,14 +39,14 @@ beforeAll(async () => {
 
 beforeEach(() => startAfresh(game));
 
-it("finds the player's home by where he is", async () => {
+it("finds the player's home land from their location", async () => {
   const at = async (place: object) => {
     core.SDK.ipLocInfo = place as never;
     return (await MineRegionRankData.getLoginRegion())?.ID;
   };
   const found = [
     await at({ ok: 1, province: "i18n_26000005" }),
-    // Of two names the first land's counts.
+    // If two names match, the first land counts.
     await at({ ok: 1, province: "between Windy Ridge and Noodle Falls" }),
     await at({ ok: 1, province: "nowhere" }),
     await at({ ok: 0, province: "Noodle Falls" }),
@@ -56,7 +56,7 @@ it("finds the player's home by where he is", async () => {
   expect(await at({})).toBe(12);
 });
 
-it("counts what the player digs for his home, pays for milestones, and shows the lands", async () => {
+it("counts the player's digs for their home land, pays for milestones, and shows all lands", async () => {
   const dugAtHome = () => ask(player, "Get_Rank_List", { ID: 1000 }).RankInfo[HOME][0];
   const before = dugAtHome();
   digForHome(player, 45);
@@ -102,9 +102,9 @@ it("pays for a share once a day", async () => {
   expect([10, 11, 30, 32].map(numeralWord)).toEqual(["ten", "tenone", "threeten", "threetentwo"]);
 });
 
-it("begins anew every eight weeks, and sends what was not claimed", async () => {
+it("restarts every eight weeks, and mails unclaimed rewards", async () => {
   const { RegionMgr, MailMgr } = player.record;
-  // Whoever has played since the first days is still in the first run.
+  // Version 0 stands for the first run.
   expect([RegionMgr.Version, RegionMgr.MineCount]).toEqual([0, 45]);
   digForHome(player, 10);
   services.service.deliver();
@@ -122,7 +122,7 @@ it("begins anew every eight weeks, and sends what was not claimed", async () => 
     0,
     false,
   ]);
-  // The second own milestone, and all those that the lands have reached together.
+  // The second personal milestone, and all those that the lands have reached together.
   const owed = Object.values(tables.KuangShanACTConfigData.getAll()).filter(({ ID }) => ID === 2 || ID > 100);
   const items = Object.entries(
     addUp(owed.flatMap(({ Reward }) => parseItems(Reward)).map(({ itemId, count }) => ({ [itemId]: count }))),
@@ -134,7 +134,7 @@ it("begins anew every eight weeks, and sends what was not claimed", async () => 
   const { MaxMineCount } = ask(player, "Get_Rank_List", { ID: 1000 });
   expect(MaxMineCount).toBeLessThan(1000);
   expect(ask(player, "Get_Rank_Mine_Reward", { ID: 2 }).Code).toBe(Code.JustEnded);
-  // A newcomer was in no run before.
+  // A new player wasn't in the last run, and gets nothing for it.
   const { size } = MailMgr.Mails;
   RegionMgr.Version = 0;
   services.service.lookRound();

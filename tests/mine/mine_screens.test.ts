@@ -43,7 +43,7 @@ beforeAll(async () => {
   await game.play(3);
 }, 60_000);
 
-/** Everybody begins at the top. */
+/** Starts each test at the top of the mine. */
 beforeEach(async () => {
   await startAfresh(game);
   seedChance(3);
@@ -59,7 +59,7 @@ beforeEach(async () => {
   return () => seedChance();
 });
 
-/** An answer comes while the game plays. */
+/** Lets the game run until the response arrives. */
 async function heard(answer: Promise<unknown>) {
   await game.play(0.2);
   await answer;
@@ -81,7 +81,7 @@ const marked = (name: string) =>
   window.grid.selectLayer.children.filter((frame) => frame.getChildByName(name)?.active).length;
 const effects = () => window.effects as MineDigEffects;
 
-it("digs: the block bursts, ore flies, and the view follows the player down", async () => {
+it("breaks a block, collects its ore, and follows the player down", async () => {
   const finished = vi.fn();
   Notifier.listen(GameEventType.MINE_FINISH_DIG, finished, finished);
   const [tip, fly] = [vi.spyOn(effects(), "showTip"), vi.spyOn(effects(), "fly")];
@@ -98,14 +98,14 @@ it("digs: the block bursts, ore flies, and the view follows the player down", as
   expect([window.depth.text, window.grid.grids.y, window.grid.firstVisibleDepth]).toEqual(["7 ft", 90, 2]);
   expect(window.pickaxes.num?.text).toBe("99");
 
-  // A stone only cracks.
+  // The first hit only cracks a stone.
   tapAt(3, 6);
   await game.play(1.1);
   expect([serverCell(3, 6).HP, debris.mock.calls.length]).toEqual([2, 1]);
   Notifier.ignoreScope(finished);
 });
 
-it("keeps a second dig waiting, and tells why a block can't be dug", async () => {
+it("refuses a second dig during the first one, and shows why a block can't be dug", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue();
   const pickaxes = () => player.record.BagManager.get(Pickaxe)?.Count;
   tapAt(2, 6);
@@ -114,7 +114,7 @@ it("keeps a second dig waiting, and tells why a block can't be dug", async () =>
   expect([tips.mock.calls, pickaxes()]).toEqual([[["i18n_928", false]], 99]);
   await game.play(1);
   tips.mockClear();
-  // The line may be slow: until the answer has come, nobody knows what the first one has left.
+  // On a slow connection, the result of the first dig is unknown until the response arrives.
   let answer = (_answer: object) => {};
   const late = new Promise<object>((resolve) => {
     answer = resolve;
@@ -135,7 +135,7 @@ it("keeps a second dig waiting, and tells why a block can't be dug", async () =>
   window.selectTool(GoldenPickaxe);
   tapAt(4, 6);
   expect(tips.mock.calls.map(([key]) => key)).toEqual(["i18n_930", "i18n_931", "i18n_932", "i18n_729"]);
-  // Dynamite stays in the bag where all around is gone.
+  // Dynamite isn't used up if there are no blocks within its reach.
   for (const cell of player.record.MineManager.Items.values()) cell.SlotType = SlotType.Blank;
   await sync();
   const sticks = stackOf(player.record, Dynamite).Count;
@@ -143,14 +143,14 @@ it("keeps a second dig waiting, and tells why a block can't be dug", async () =>
   tapAt(3, 5);
   await game.play(0.2);
   expect([tips.mock.lastCall, stackOf(player.record, Dynamite).Count]).toEqual([["i18n_931"], sticks]);
-  // Whatever came of it, the pickaxe is in hand again.
+  // The pickaxe is selected again in any case.
   expect(window.digging.curDigItemId).toBe(Pickaxe);
 });
 
 it.each([
   ["dynamite", Dynamite],
   ["drill", Drill],
-])("clears with %s all that it had marked", async (_name, tool) => {
+])("clears all marked blocks with the %s", async (_name, tool) => {
   const booms = vi.spyOn(effects(), "boom");
   window.selectTool(tool);
   const { x, y, width, height } = nodeAt(3, 5).worldBox;
@@ -167,7 +167,7 @@ it.each([
   expect(serverCell(3, 6).SlotType).toBe(SlotType.Blank);
 });
 
-it("the second tap on the way in digs nothing, and each later one counts", async () => {
+it("ignores the second tap of a double tap that opens it, and accepts all later taps", async () => {
   const { x, y } = nodeAt(2, 6).worldPosition;
   window.close();
   await game.play(0.5);
@@ -175,7 +175,7 @@ it("the second tap on the way in digs nothing, and each later one counts", async
   touches.end(1, x, y);
   openWindow("mine_main_window");
   await game.until(() => nodeAt(2, 6));
-  // Nor does it leave a mark where the finger slides a little.
+  // Nor does that tap mark blocks if the pointer moves a little.
   touches.start(1, x, y);
   touches.move(1, x + 3, y);
   touches.end(1, x + 3, y);
@@ -188,7 +188,7 @@ it("the second tap on the way in digs nothing, and each later one counts", async
   }
   expect(dug).toEqual([100, 99]);
 
-  // Whoever digs fast taps on while the view follows him down, and goes on at once.
+  // A fast player taps while the view is moving down. The next tap still digs.
   const { touchBlock } = window.scenery;
   await game.until(() => touchBlock.active);
   touches.start(1, x, y);
@@ -199,7 +199,7 @@ it("the second tap on the way in digs nothing, and each later one counts", async
   expect(player.record.BagManager.get(Pickaxe)?.Count).toBe(98);
 });
 
-it("shows all blocks to whoever taps twice on the way in", async () => {
+it("shows all blocks after a double tap that opens it", async () => {
   const { size } = window.grid.mineItemComps;
   window.close();
   await game.play(0.5);
@@ -210,7 +210,7 @@ it("shows all blocks to whoever taps twice on the way in", async () => {
   expect(window.grid.mineItemComps.size).toBe(size);
 });
 
-it("a double tap that closes a reward digs nothing, also while the view moves on", async () => {
+it("a double tap that closes a reward digs nothing, even if the view is moving", async () => {
   const { x, y } = nodeAt(2, 6).worldPosition;
   const tapThere = () => {
     touches.start(1, x, y);
@@ -221,7 +221,7 @@ it("a double tap that closes a reward digs nothing, also while the view moves on
   const rewards = await game.findWindow<MineRewardWindow>("mine_reward_window");
   const { touchBlock } = window.scenery;
   expect(touchBlock.active).toBe(true);
-  // He looks at what he has won.
+  // The player looks at the reward.
   await game.play(0.5);
   tapThere();
   await game.until(() => !touchBlock.active);
@@ -230,7 +230,7 @@ it("a double tap that closes a reward digs nothing, also while the view moves on
   expect([rewards.isShow, player.record.BagManager.get(Pickaxe)?.Count]).toEqual([false, 99]);
 });
 
-it("ends a blast also when the dynamite's figure tells of none", async () => {
+it("ends an explosion even if the dynamite's animation has no event for it", async () => {
   const play = window.digShow.dynamite.play.bind(window.digShow.dynamite);
   vi.spyOn(window.digShow.dynamite, "play").mockImplementation((name) => {
     const playing = play(name);
@@ -243,7 +243,7 @@ it("ends a blast also when the dynamite's figure tells of none", async () => {
   expect(window.digging.lastDiggingTime).toBe(0);
 });
 
-it("leaves a chest in its hole, to be opened once", async () => {
+it("leaves a chest in its place until the player opens it, which works once", async () => {
   serverCell(2, 6).OreType = CHEST;
   await sync();
   tapAt(2, 6);
@@ -253,7 +253,7 @@ it("leaves a chest in its hole, to be opened once", async () => {
   await sync();
   tapAt(2, 6);
   tapAt(2, 6);
-  // Whoever leaves at once sees it as well.
+  // The reward is shown even if the player leaves immediately.
   window.close();
   const rewards = await game.findWindow<MineRewardWindow>("mine_reward_window");
   expect([serverCell(2, 6).BoxId, rewards.title.text]).toEqual([0, expect.stringMatching(/^Prize.claimed$/)]);
@@ -262,7 +262,7 @@ it("leaves a chest in its hole, to be opened once", async () => {
   expect(window.digShow.queue.isPopRewardWindow).toBe(false);
 });
 
-it("shows what a chest and a dig have brought, each once, to whoever digs on before the chest has opened", async () => {
+it("shows the rewards of a chest and of a dig once each, even if the player digs before the chest has opened", async () => {
   Object.assign(serverCell(3, 5), { OreType: CHEST, BoxId: CHEST_BOX });
   await sync();
   const tip = vi.spyOn(effects(), "showTip");
@@ -276,7 +276,7 @@ it("shows what a chest and a dig have brought, each once, to whoever digs on bef
   expect([shown.length, shown.indexOf(ORE)]).toEqual([2, 1]);
 });
 
-it("shows what events and research add, over the block and in a window", async () => {
+it("shows bonuses from research and events above the block, and event rewards in a window", async () => {
   const tip = vi.spyOn(effects(), "showTip");
   const { digShow } = window;
   const key = mineKey(2, 6);
@@ -301,7 +301,7 @@ it("shows what events and research add, over the block and in a window", async (
   expect([rewards.showParam.rewards, rewards.title.text]).toEqual([{ [GEM]: 12 }, "Event Reward"]);
 });
 
-it("brings out golden pickaxes, and offers more tools for an ad", async () => {
+it("uses golden pickaxes if there are no others, and offers more tools for an ad", async () => {
   hold(Pickaxe, 0);
   hold(GoldenPickaxe, 3);
   hold(Drill, 0);
@@ -326,7 +326,7 @@ it("brings out golden pickaxes, and offers more tools for an ad", async () => {
   expect(window.digging.curDigItemId, "the chosen tool").toBe(Drill);
 });
 
-it("digs where a dragged tool is let go, only taps when it hardly moved, and spends none when a call comes in", async () => {
+it("digs where a dragged tool is dropped, selects it after a short move, and keeps it if the touch is canceled", async () => {
   const tile = window.dynamite.node.worldBox;
   const [x, y] = [tile.x + tile.width / 2, tile.y + tile.height / 2];
   touches.start(1, x, y);
@@ -350,7 +350,7 @@ it("digs where a dragged tool is let go, only taps when it hardly moved, and spe
   expect([left(), window.dynamite.mover.position]).toEqual([2, { x: 0, y: 0 }]);
 });
 
-it("counts pickaxes that come while it is open, and has them put into the bag", async () => {
+it("counts new pickaxes while it is open, and makes the server add them to the bag", async () => {
   hold(Pickaxe, 0);
   await sync();
   await heard(ask("MineCheckTieGao"));
@@ -363,22 +363,22 @@ it("counts pickaxes that come while it is open, and has them put into the bag", 
   expect(gamedata_mine.getItemCount(Pickaxe)).toBe(1);
   gamedata_mine.updateCD({ cd: 0 });
   expect(gamedata_mine.cd).toBe(600);
-  // The server knows of none yet, and its clock holds.
+  // According to the server there is none yet, and its clock counts.
   await game.play(1.2);
   expect(gamedata_mine.getItemCount(Pickaxe)).toBe(0);
-  // Nothing comes to a full rack, so nothing is counted down.
+  // No pickaxes are added above the limit, so there is no countdown.
   hold(Pickaxe, gamedata_mine.tiegaoMaxNum);
   await sync();
   await game.play(1.2);
   expect(window.countdown.text).toBe("");
 });
 
-it("tells on the way in how many pickaxes have come since the last visit", async () => {
+it("shows at its entrance how many pickaxes were added since the last visit", async () => {
   window.close();
   hold(Pickaxe, 0);
   player.record.MineManager.LastRefreshTime -= 5 * (gamedata_mine.cd ?? 0);
   await sync();
-  // Nobody has asked since the login.
+  // Nothing has requested the number since the login.
   gamedata_mine.lastRecoveryTime = 0;
   Jump.to(JumpTarget.TerritoryMineView);
   const entrance = await game.until(() => engine.scene.getComponentInChildren<MineEntrance>("mine_entrance"));
@@ -387,7 +387,7 @@ it("tells on the way in how many pickaxes have come since the last visit", async
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.TERRITORY_MINE, { close: true });
 });
 
-it("begins where the player was when it opens again", async () => {
+it("opens where the player left", async () => {
   tapAt(2, 6);
   window.close();
   await game.play(0.5);
@@ -397,7 +397,7 @@ it("begins where the player was when it opens again", async () => {
   expect(window.grid.mineItemComps.get(mineKey(2, 6))?.tile.frame?.path).toContain("tile_blank");
 });
 
-it("shows what lay open in the rows that the player leaves behind", async () => {
+it("shows the contents of open treasures in rows that the player leaves behind", async () => {
   Object.assign(serverCell(3, 1), { OreType: 16, BoxId: 11080015 });
   await sync();
   const tip = vi.spyOn(effects(), "showTip");

@@ -34,7 +34,7 @@ const dig = (X: unknown, Deep: unknown, ItemType: unknown = Pickaxe) =>
   ask(player, "MineDig", { Deep, X, ItemType });
 const pickUp = (X: number, Deep: number) => ask(player, "MineGetItem", { Deep, X });
 
-/** Digs down the middle, with as many pickaxes as it takes. */
+/** Digs down to a depth, with enough pickaxes. */
 function digDownTo(depth: number) {
   stackOf(player.record, Pickaxe).Count = 100_000;
   while (mine().Deep < depth) {
@@ -46,7 +46,7 @@ function digDownTo(depth: number) {
   }
 }
 
-it("opens with the first tools, once, and not before its stage", () => {
+it("opens at its stage, and gives the first tools once", () => {
   player.record.MaxProgress = 220102095;
   expect([open().Code, dig(2, 6).Code, mine().DeepEnd]).toEqual([500, 500, 0]);
   player.record.MaxProgress = 220102096;
@@ -57,7 +57,7 @@ it("opens with the first tools, once, and not before its stage", () => {
   expect([cellAt(2, 6).Bright, cellAt(2, 6).HP, mine().Deep]).toEqual([1, 1, 6]);
 });
 
-it("breaks a block, pays for what was in it and lights up its neighbours", () => {
+it("breaks a block, gives its contents, and lights up its neighbors", () => {
   open();
   const { MineRewardData } = dig(2, 6);
   const [itemId, ore] = MineRewardData[mineKey(2, 6)];
@@ -73,7 +73,7 @@ it("breaks a block, pays for what was in it and lights up its neighbours", () =>
   ]);
 });
 
-it("refuses what no tool can do, and takes none for it", () => {
+it("refuses impossible digs, and uses up no tools for them", () => {
   open();
   const refused = [
     dig(3, 6, 11011001),
@@ -90,7 +90,7 @@ it("refuses what no tool can do, and takes none for it", () => {
   expect([Pickaxe, Drill, Dynamite].map(count)).toEqual([100, 1, 3]);
 });
 
-it("blasts and drills as far as the tools reach", () => {
+it("clears all blocks within a tool's reach", () => {
   open();
   const reached = (tool: number, x: number, y: number) =>
     mineReach(tool, y, mine().Deep).flatMap(([dx, dy]) => cellAt(x + dx, y + dy) ?? []);
@@ -105,12 +105,12 @@ it("blasts and drills as far as the tools reach", () => {
     { first: 1, last: 7 },
     { first: 6, last: 12 },
   ]);
-  // In rows 6 to 12, a drill in row 8.
+  // A drill in row 8, with rows 6 to 12 in view.
   const drilled = mineReach(Drill, 8, 11).map(([dx, dy]) => [3 + dx, 8 + dy]);
   expect(drilled).toEqual([...[6, 7, 8, 9, 10, 11, 12].map((y) => [3, y]), [2, 12], [4, 12]]);
 });
 
-it("lets treasures lie until they are picked up or left behind", () => {
+it("gives treasures when they are picked up, or when their row is left behind", () => {
   open();
   Object.assign(cellAt(2, 6), { OreType: 18 });
   expect(dig(2, 6).MineRewardData).toEqual({});
@@ -130,7 +130,7 @@ it("lets treasures lie until they are picked up or left behind", () => {
   expect([mineRowsInView(mine().Deep).first, cellAt(3, 5).BoxId]).toEqual([6, 0]);
 });
 
-it("goes on for ever, and keeps only what is near", () => {
+it("has no end, and keeps only rows near the player", () => {
   open();
   digDownTo(260);
   expect(mine().DeepEnd).toBeGreaterThan(272);
@@ -142,7 +142,7 @@ it("goes on for ever, and keeps only what is near", () => {
   expect(mine().Molds.values().length).toBeGreaterThan(0);
 });
 
-it("brings pickaxes while the player is away, up to a limit that research raises", () => {
+it("adds pickaxes while the player is away, up to a limit that research raises", () => {
   open();
   const held = stackOf(player.record, Pickaxe);
   now += 50 * PERIOD;
@@ -151,14 +151,14 @@ it("brings pickaxes while the player is away, up to a limit that research raises
   now += 2.5 * PERIOD;
   expect([ask(player, "MineCheckTieGao").cdLeft, held.Count]).toEqual([300, 2]);
   now += 0.5 * PERIOD;
-  // The one that has just come counts.
+  // A pickaxe that has just been added can be used.
   held.Count = 0;
   expect([dig(2, 6).Code, held.Count]).toEqual([0, 0]);
   now += 100 * PERIOD;
   expect([open().TieGaoMax, held.Count]).toEqual([60, 60]);
 });
 
-it("counts for quests, and ads bring more tools", () => {
+it("counts digs for quests, and gives tools for ads", () => {
   open();
   const tasks = player.record.GameSimpleTaskManager;
   dig(2, 6);

@@ -18,7 +18,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 
 const [COPPER, GOLD_PILE] = [1, 6];
-/** A season, and with the pause behind it. */
+/** Duration of a season, without and with the break after it. */
 const [SEASON, ROUND] = [43 * TIME_ONE_HOUR_MSEC, 72 * TIME_ONE_HOUR_MSEC];
 
 let game: OpenGame;
@@ -37,7 +37,7 @@ beforeAll(async () => {
   await game.play(3);
 }, 60_000);
 
-/** An hour into a new season. */
+/** Starts each test an hour into a new season. */
 beforeEach(async () => {
   await startAfresh(game);
   shiftTo(digLeague.now(player.record).begin * 1000 + ROUND + TIME_ONE_HOUR_MSEC);
@@ -62,7 +62,7 @@ async function open() {
   return window;
 }
 
-it("ranks the diggers of a division, greets once in a season, and shows what counts", async () => {
+it("ranks a division, introduces itself once per season, and shows how the score is made up", async () => {
   scoreOres(player, [COPPER, COPPER, GOLD_PILE, 0, 12]);
   await sync();
   const window = await open();
@@ -88,7 +88,7 @@ it("ranks the diggers of a division, greets once in a season, and shows what cou
   await game.findWindow("mine_main_window");
 });
 
-it("tells where places lead from the player's division", () => {
+it("shows which ranks are promoted or demoted", () => {
   const lead = (division: number, ...places: number[]) => {
     Object.assign(player.record.MineChampionMgr, { SegmentId: division });
     vi.spyOn(mining_rank_data, "record" as never, "get").mockReturnValue({ SegmentId: division } as never);
@@ -103,7 +103,7 @@ it("tells where places lead from the player's division", () => {
   Object.assign(player.record.MineChampionMgr, { SegmentId: 1001 });
 });
 
-it("pays in the pause, once, and begins the next season in a higher division", async () => {
+it("pays once during the break, and starts the next season in a higher division", async () => {
   const season = mining_rank_data.getVersion();
   mining_rank_data.checkFirst();
   const division = player.record.MineChampionMgr.SegmentId;
@@ -134,12 +134,12 @@ it("pays in the pause, once, and begins the next season in a higher division", a
   await sync();
   const { SegmentId, Score, RewardStatistics } = player.record.MineChampionMgr;
   expect([SegmentId, Score, RewardStatistics.keys()]).toEqual([division + 1, 0, []]);
-  // Whoever looks on sees the new table.
+  // An open window shows the new ranking.
   await game.play(2);
   expect(window.table.getCellDatalist()).toEqual(mining_rank_data.getNormalPlayerList());
 });
 
-it("is not called over because a connection is lost", async () => {
+it("isn't reported as over if the connection is lost", async () => {
   const box = vi.spyOn(GF, "msgBox");
   services.cut();
   void mining_rank_data.showWindow();
@@ -149,7 +149,7 @@ it("is not called over because a connection is lost", async () => {
   expect(box).not.toHaveBeenCalled();
 });
 
-it("says that the season is over to those who did not dig", async () => {
+it("tells players without a score that the season is over", async () => {
   shiftTo(clock.now() + SEASON);
   await sync();
   void mining_rank_data.showWindow();
@@ -158,7 +158,7 @@ it("says that the season is over to those who did not dig", async () => {
     false,
     RewardStatus.UnDone,
   ]);
-  // Nor does the next login call him again on that day.
+  // The next login on that day doesn't show the badge again either.
   mining_rank_data.hasRequest = false;
   expect(mining_rank_data.isRed()).toBe(false);
   const log = vi.spyOn(Log, "e").mockReturnValue();

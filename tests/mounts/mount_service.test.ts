@@ -24,14 +24,14 @@ afterEach(() => clock.restore());
 
 const asked = (name: Parameters<typeof ask>[1], claims = {}) => ask(player, name, claims).Code;
 
-it("stays closed until the main line has come far enough", () => {
+it("stays locked until the player's main line has advanced far enough", () => {
   const beginner = newcomer();
   expect(beginner.record.MountMgr.MountTier).toBe(0);
   expect(ask(beginner, "Mount_Upgrade", { MountId: ALPACA, Type: 1 }).Code).toBe(500);
   expect(ask(beginner, "Mount_Wear", { MountId: ALPACA }).Code).toBe(500);
 });
 
-it("feeds the line level by level, with as much as there is, into the next tier", () => {
+it("feeds the junior line level by level, with all available food, up to the next tier", () => {
   const { MountMgr } = player.record;
   const feed = (MountId = ALPACA) => asked("Mount_Upgrade", { MountId, Type: 1 });
   expect([MountMgr.MountTier, MountMgr.MountLevel, feed()]).toEqual([1, 1, 501]);
@@ -43,7 +43,7 @@ it("feeds the line level by level, with as much as there is, into the next tier"
   Object.assign(MountMgr, { MountLevel: 10, MountLevelExp: 0 });
   stackOf(player.record, BREAKTHROUGH).Count = 10;
   expect([feed(), MountMgr.MountTier, MountMgr.MountLevel]).toEqual([0, 2, 1]);
-  // He had paid more before the price fell.
+  // The player had paid more before the price was lowered.
   MountMgr.MountLevelExp = 1000;
   expect([feed(11180102), MountMgr.MountLevel, MountMgr.MountLevelExp]).toEqual([0, 2, 0]);
   expect([
@@ -56,7 +56,7 @@ it("feeds the line level by level, with as much as there is, into the next tier"
   expect(feed(TAPIR)).toBe(3);
 });
 
-it("raises a senior mount with its copies, and takes its skill along into the fight", () => {
+it("upgrades a senior mount with copies of it, and equips its skill", () => {
   const { MountMgr } = player.record;
   give(player.record, [{ itemId: WHALE, count: 3 }]);
   const raise = () => asked("Mount_Upgrade", { MountId: WHALE, Type: 1 });

@@ -15,7 +15,7 @@ import { at, textAt } from "../support/seen";
 
 const [FEED, BREAKTHROUGH] = [11016001, 11016002];
 const [ALPACA, TAPIR] = [11180101, 11180102];
-/** Their skills are of the first type, the last one's of another. */
+/** The whale's skill is of the first type, the other one's isn't. */
 const [WHALE, OTHER] = [11180202, 11180203];
 
 let game: OpenGame;
@@ -67,7 +67,7 @@ async function tap(page: Node, path: string) {
   await game.play(0.6);
 }
 
-it("opens with the page of the mount that is ridden, and keeps its pages", async () => {
+it("opens on the page of the given mount, and keeps its pages", async () => {
   const { window, page, shown, turnTo } = await open(WHALE);
   const senior = await page("personal_mount_senior_view");
   expect([shown(), window.itemsBar.active]).toEqual([["personal_mount_senior_view"], false]);
@@ -76,13 +76,13 @@ it("opens with the page of the mount that is ridden, and keeps its pages", async
   expect(await turnTo(1, "personal_mount_senior_view")).toBe(senior);
   window.close();
   await game.play(0.5);
-  // What mounts eat is no mount, though its row looks like one.
+  // Mount food isn't a mount, although its table row looks like one.
   const again = await open(FEED);
   await again.page("personal_mount_junior_view");
   expect(again.shown()).toEqual(["personal_mount_junior_view"]);
 });
 
-it("feeds the first mounts level by level, until the next one comes", async () => {
+it("feeds the first mounts level by level, until the next one is unlocked", async () => {
   const obtain = vi.spyOn(UIUtils, "showObtainWay").mockReturnValue(undefined);
   const { page } = await open(ALPACA);
   const junior = await page("personal_mount_junior_view");
@@ -104,13 +104,13 @@ it("feeds the first mounts level by level, until the next one comes", async () =
   await sync();
   expect([at(junior, "break").active, textAt(junior, "next/level:lab")]).toEqual([true, "Tier 2"]);
   const tips = vi.spyOn(UIUtils, "showTip");
-  // Whoever goes on feeding can't have read yet that this is the breakthrough.
+  // This tap still belongs to the feeding: the player can't have noticed the breakthrough yet.
   await tap(junior, "btn_upgrade_once");
   expect(mounts().MountTier).toBe(1);
   game.tap(at(junior, "btn_upgrade_once"));
   await tap(junior, "btn_upgrade_once");
   expect([mounts().MountTier, textAt(junior, "mountView/tier:lab")]).toEqual([2, "Tier 2"]);
-  // The second tap asked for nothing that is over.
+  // The second tap didn't request the breakthrough again.
   expect(tips).not.toHaveBeenCalled();
   game.tap(at(junior, "mountView/onMount"));
   await game.play(0.4);
@@ -134,7 +134,7 @@ it("feeds the first mounts level by level, until the next one comes", async () =
   ]).toEqual([false, true, false]);
 });
 
-it("rides the mount that was unlocked, though the player looks at another one by then", async () => {
+it("rides the newly unlocked mount, even if the player has selected another one in the meantime", async () => {
   mounts().MountSkins.add(WHALE, goods(WHALE, 0, 1));
   mounts().MountSkins.add(OTHER, goods(OTHER, 0, 0));
   await sync();
@@ -161,7 +161,7 @@ it("rides the mount that was unlocked, though the player looks at another one by
   expect(PersonalMountSeniorView.MountId).not.toBe(WHALE);
 });
 
-it("shows what a mount with all stars can do, and leads to where a missing one comes from", async () => {
+it("shows a mount with all stars, and opens the shop for a missing one", async () => {
   mounts().MountSkins.add(WHALE, goods(WHALE, 5));
   mounts().BattleMountId = WHALE;
   await sync();
@@ -182,13 +182,13 @@ it("shows what a mount with all stars can do, and leads to where a missing one c
   await tap(senior, "mountView/btn_next");
   await tap(senior, "upgrade/btnUpgrade");
   expect(ViewFactory.findView("personal_mount_window")).toHaveLength(0);
-  // Saddles buy it.
+  // The mount is bought with saddles.
   const { node: shop } = await game.findWindow("guild_shop_window");
   await game.until(() => shop.getComponentInChildren("guild_shop_item"));
   expect(textAt(shop, "window/ribbon/title:lab")).toBe("Saddle Shop");
 });
 
-it("puts the skills of mounts into their slots, and takes them out", async () => {
+it("equips and unequips the skills of mounts", async () => {
   mounts().MountSkins.add(WHALE, goods(WHALE, 2));
   await sync();
   const { turnTo } = await open(ALPACA);
@@ -208,7 +208,7 @@ it("puts the skills of mounts into their slots, and takes them out", async () =>
   await tap(slots, "battle_content/battle_item1/sub");
   expect(mounts().BattleSkillMountGroupIds.get(1)).toBeFalsy();
 
-  // Whatever the first tap has done, a hasty second one in the same place doesn't undo it.
+  // A quick second tap in the same place never undoes the first one.
   await tap(slots, "battle_content/battle_item1/btn");
   const tile = slots.getComponentInChildren("personal_mount_equip_item")?.node as Node;
   const twice = async (node: Node, first: string, second: string) => {

@@ -53,7 +53,7 @@ describe("the junior line", () => {
     ["not enough", { MountTier: 1, MountLevel: 9, MountLevelExp: 20 }, FEED, 5, false],
     ["the last level of a tier takes another food", { MountTier: 1, MountLevel: 10 }, 11016002, 10, true],
     ["the end of the line", { MountTier: 7, MountLevel: 10 }, FEED, 99_999, false],
-  ])("calls for the player when it can rise: %s", async (_name, line, food, count, isRed) => {
+  ])("shows a badge if it can be upgraded: %s", async (_name, line, food, count, isRed) => {
     Object.assign(game.player.MountMgr, line);
     stackOf(game.player, food).Count = count;
     await game.enter(game.player);
@@ -62,7 +62,7 @@ describe("the junior line", () => {
     expect([mounts.isMountOPen(), mounts.isJuniorRed()]).toEqual([false, false]);
   });
 
-  it("tells what a level is good for, over the end of a tier too", () => {
+  it("shows the bonuses of a level, even beyond the end of a tier", () => {
     expect(mounts.getLevelAttribute(1, 11)).toEqual([["100%", "100%"], expect.any(Array)]);
     expect([mounts.getLevelAttribute(7, 11), mounts.getStageAttribute(1)]).toEqual([
       "",
@@ -72,7 +72,7 @@ describe("the junior line", () => {
   });
 });
 
-it("sorts senior mounts, and knows which can gain a star or fill a slot", async () => {
+it("sorts senior mounts, and finds those that can gain a star or fill a slot", async () => {
   skin(WHALE, 2);
   skin(BEAR, 4, 3);
   skin(DEER, 0, 1);
@@ -109,7 +109,7 @@ describe("the trial", () => {
     FightManager.isInFighting = true;
   };
 
-  it("fights round by round, until the player leaves", async () => {
+  it("plays a fight round by round until the player leaves", async () => {
     await open();
     const steps: number[] = [];
     const first = mounts.requestFightRecord(12, (step) => void steps.push(step));
@@ -144,7 +144,7 @@ describe("the trial", () => {
     expect(heard).toHaveLength(1);
   });
 
-  it("stays where it is when there was no fight, and says what is missing", async () => {
+  it("doesn't start if the response contains no fight, and reports an empty line-up", async () => {
     await open();
     const asked = mounts.requestFightRecord(12);
     await game.server.answer("MountJourneyFightResult", {});
@@ -156,7 +156,7 @@ describe("the trial", () => {
   });
 });
 
-it("puts a gloop on its mount, and back on the ground", async () => {
+it("places a gloop on its mount, and on the ground without one", async () => {
   const node = game.roots.window.addChild(new Node("figure"));
   for (const name of ["wing", "mount_back", "ske", "mount_front"]) {
     node.addChild(new Node(name)).addComponent("Skeleton" as never);
@@ -167,7 +167,7 @@ it("puts a gloop on its mount, and back on the ground", async () => {
     const parts = [figure.wingSpine, figure.mountSpineBack, figure.roleSpine, figure.mountSpineFront];
     return parts.map((part) => part.enabled && part.data?.path.split("/").at(-1));
   };
-  // The second look counts, whichever figure comes last.
+  // The second appearance counts, in whatever order the figures load.
   figure.setComp({ roleId: 19010001, mountId: ALPACA, WingGroupId: 11150001 });
   figure.setComp({ roleId: 19010001, mountId: DEER, WingGroupId: 11150001, SeniorWingId: 1123000105 });
   await game.play(0.5);
@@ -176,13 +176,13 @@ it("puts a gloop on its mount, and back on the ground", async () => {
   figure.setComp({ roleId: 19010001, SeniorWingId: 1123000105 });
   await game.play(0.5);
   expect([node.y, shown()]).toEqual([0, [false, false, expect.any(String), false]]);
-  // With his mount he is no higher than his room.
+  // Even on its mount, the gloop isn't taller than `room`.
   figure.setComp({ roleId: 19010001, mountId: DEER, room: 200 });
   await game.play(0.5);
   expect(node.y + reachOf(figure.roleSpine).top * node.scale).toBeCloseTo(200);
 });
 
-it("draws the cell of a mount, or of what mounts eat", async () => {
+it("shows the cell of a mount or of mount food", async () => {
   const item = await new Promise<MountItem>((resolve) => {
     GF.addView("mount_item", game.roots.window, undefined, (node) =>
       resolve(node.getComponent(MountItem) as MountItem),
@@ -202,7 +202,7 @@ it("draws the cell of a mount, or of what mounts eat", async () => {
   expect(look({ isShowLock: true, count: 5 })).toEqual([false, false, ["5", "#FFFFFF"], true]);
 });
 
-it("lists what a senior mount's skill does with each star", async () => {
+it("lists the effects of a senior mount's skill by star", async () => {
   skin(WHALE, 3);
   await game.enter(game.player);
   const rows = async (mountStar: number, preview?: boolean) => {

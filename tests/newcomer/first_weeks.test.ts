@@ -4,7 +4,7 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { Player } from "#server/game/player";
 import { ask, newcomer } from "../server/game/newcomer";
 
-/** The stage behind which a newcomer has found his way. */
+/** Stage that unlocks the calendar and the quests for new players. */
 const AT_HOME = 220101061;
 const [GEM, FORGOTTEN] = [11011001, 6];
 const [ALREADY_CLAIMED, NOT_REACHED, JUST_ENDED] = [1051, 1060, 1614];
@@ -32,7 +32,7 @@ const marks = (calendar: "LoginRewardRecord" | "LoginSignManager") =>
   player.record[calendar].Record.values().map(({ State }) => State);
 const claim = () => ask(player, "LoginRewardGet").Code;
 
-it("has a present for each of the first seven days on which the player comes", () => {
+it("has a present for each of the first seven days with a login", () => {
   comeBack();
   expect([marks("LoginRewardRecord"), claim()]).toEqual([[], ALREADY_CLAIMED]);
   settleIn();
@@ -48,7 +48,7 @@ it("has a present for each of the first seven days on which the player comes", (
   expect([marks("LoginRewardRecord"), marks("LoginSignManager")]).toEqual([[2, 2, 2, 1, 1, 1, 1], []]);
 });
 
-it("goes on with the second calendar, and ends it when all is claimed", () => {
+it("continues with a second calendar, which ends when everything is claimed", () => {
   settleIn();
   for (let day = 2; day <= 8; day++) comeBack();
   const calendar = player.record.LoginSignManager;
@@ -64,12 +64,12 @@ it("goes on with the second calendar, and ends it when all is claimed", () => {
   expect([calendar.ActId, marks("LoginSignManager")]).toEqual([0, Array(7).fill(2)]);
 });
 
-/** Of the first week. */
+/** Quests of the first week. */
 const quests = () =>
   player.record.GameSimpleTaskManager.values().filter(({ ID }) => ID > 51007000 && ID <= 51007070);
 const openBox = (ID: unknown) => ask(player, "Get_Seven_Task_Reward", { ID, itemId: 0 });
 
-it("opens ten quests a day, also those of the days that were missed", () => {
+it("opens ten quests a day, including those of missed days", () => {
   expect(quests()).toHaveLength(0);
   settleIn();
   const week = player.record.SevenTaskMgr;
@@ -81,7 +81,7 @@ it("opens ten quests a day, also those of the days that were missed", () => {
   expect([week.Count, openBox(1).Code]).toEqual([6, NOT_REACHED]);
 });
 
-it("opens each box once when its points are there, and sends on what was left behind", () => {
+it("opens each box once if there are enough points, and mails unclaimed rewards", () => {
   settleIn();
   comeBack(6);
   const week = player.record.SevenTaskMgr;

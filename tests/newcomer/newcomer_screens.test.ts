@@ -44,7 +44,7 @@ beforeAll(async () => {
 
 beforeEach(() => startAfresh(game));
 
-/** Lets the services notice what time it is and what has changed. */
+/** Makes the server notice the current time and all changes. */
 async function look() {
   play.services.service.lookRound();
   await game.play(0.5);
@@ -55,7 +55,7 @@ async function nextDay() {
   await look();
 }
 
-/** What the player is shown that he got. */
+/** Closes the reward window, and returns the rewards that it has shown. */
 async function takeRewards() {
   const window = await game.findWindow<RewardShowWindow>("reward_show_window");
   const { rewards } = window.showParam as { rewards: object };
@@ -72,13 +72,13 @@ async function nextWindow() {
   return ViewManager.windows.at(-1) as BaseWindow | undefined;
 }
 
-/** The days that bear their stamp. */
+/** Numbers of the days with a stamp. */
 const stamped = ({ days }: SevenSignInWindow | SevenSignInView) =>
   days.children.flatMap((day, index) => (day.find("act")?.active ? [index + 1] : []));
 
 const closeButton = (window: BaseWindow) => window.node.find("btn_close") as Node;
 
-it("hands a newcomer his presents as soon as he looks", async () => {
+it("gives a new player the first present as soon as the window opens", async () => {
   const entrance = play.hall.node.getComponentInChildren(SevenSignOnEntrance);
   const isLit = () => entrance?.redpoint.activeInHierarchy;
   expect([isLit(), RedDotSystem.getInstance().getRedDot(`${RedDotKey.SevenWelfare}_1`)]).toEqual([
@@ -95,7 +95,7 @@ it("hands a newcomer his presents as soon as he looks", async () => {
   expect(window.isShow).toBe(false);
 });
 
-it("shows the heroes among the presents, and pays each day that waited", async () => {
+it("names the heroes among the presents, and gives all presents that are due", async () => {
   await nextDay();
   await nextDay();
   const window = await open<SevenSignInWindow>("seven_sign_in_window");
@@ -114,7 +114,7 @@ it("shows the heroes among the presents, and pays each day that waited", async (
   });
   expect([stamped(window), ViewManager.windows]).toEqual([[1, 2, 3], [window]]);
 
-  // Closed before the stamp has fallen.
+  // The window is closed before the stamp's animation has ended.
   const [, , , fourth] = window.days.getComponentsInChildren(SevenSignInItem);
   fourth.init(3, RewardStatus.CanRecevie);
   Notifier.trigger("LoginRewardGet", { Code: 0 });
@@ -123,7 +123,7 @@ it("shows the heroes among the presents, and pays each day that waited", async (
   expect(Object.keys(await takeRewards())).toHaveLength(1);
 });
 
-/** Does that many of the quests that are open. */
+/** Completes this many of the open quests. */
 async function doQuests(count: number) {
   const tasks = play.player.record.GameSimpleTaskManager;
   const quests = tasks.values().filter(({ ID }) => ConfigLoad.TaskConfigData.isSevenWelfareTask(ID));
@@ -131,7 +131,7 @@ async function doQuests(count: number) {
   await look();
 }
 
-it("counts the week's quests, and opens a box for every ten", async () => {
+it("counts the week's completed quests, and has a box for every ten", async () => {
   await doQuests(25);
   const { Count: points } = play.player.record.SevenTaskMgr;
   const banner = BannerListData.getValidActivitys().find(({ Jump }) => Jump === "seven_welfare_window");
@@ -180,7 +180,7 @@ it("counts the week's quests, and opens a box for every ten", async () => {
   expect(window.isShow).toBe(false);
 });
 
-it("goes on with the seven-day login in the week after", async () => {
+it("continues with the seven-day login in the second week", async () => {
   await nextDay();
   const window = await open<SevenSignInView>("seven_days_login_window");
   expect(Object.values(await takeRewards())).toEqual([
@@ -191,7 +191,7 @@ it("goes on with the seven-day login in the week after", async () => {
   expect(RedDotSystem.getInstance().getRedDot(RedDotKey.SevenDaysLogin)).toBe(RedDotState.None);
 });
 
-it("greets whoever comes back with both presents, and asks every feature once", async () => {
+it("shows both presents at the next login, and collects each feature's window once", async () => {
   await nextDay();
   const asked: string[] = [];
   Notifier.listen(GameEventType.POP_WINDOW_COLLECT, ({ type }) => void asked.push(type), asked);
@@ -202,7 +202,7 @@ it("greets whoever comes back with both presents, and asks every feature once", 
   const greetings: string[] = [];
   for (let window = await nextWindow(); window && greetings.length < 12; window = await nextWindow()) {
     greetings.push(window.className);
-    // Some have more to give to those who leave by the door.
+    // Some windows give more if they are closed with their own button.
     const door = window.node.find("window/btn_close");
     if (door) game.tap(door);
     else window.close();
@@ -211,11 +211,11 @@ it("greets whoever comes back with both presents, and asks every feature once", 
   expect(own).toEqual(["seven_sign_in_window", "seven_days_login_window"]);
 });
 
-it("greets with nothing that he has taken before its turn", async () => {
+it("doesn't open windows whose rewards were claimed before their turn", async () => {
   SystemInfo.popWnds = 0;
   await nextDay();
   SystemInfo.popWnds = 1;
-  // He is still looking at what he has won.
+  // The player is still looking at earlier rewards.
   reserve("result", Number.POSITIVE_INFINITY);
   const due: string[] = [];
   Notifier.listen(GameEventType.POP_WINDOW_COLLECT, ({ type, show }) => void (show && due.push(type)), due);

@@ -4,7 +4,7 @@ import { openGame } from "../support/open_game";
 
 export const [PAPER, SEAL] = [11011003, 11011004];
 
-/** The game with a player who has pages one and two; the test keeps his record, as the server does. */
+/** Starts the game with a player who has pages one and two. The test keeps the record, as the server does. */
 export async function openPacts() {
   const game = await openGame();
   const player = new GameEntity.GamePlayer();
@@ -17,7 +17,7 @@ export async function openPacts() {
     else player.BagManager.add(itemId, Object.assign(new GameEntity.GameItem(), { ItemId: itemId, Count }));
   }
 
-  /** Lets a page hold what a signing has brought: value and lock by slot. */
+  /** Sets the result of a signing: property, value and lock by slot. */
   function sign(
     page: number,
     Count: number,
@@ -30,7 +30,7 @@ export async function openPacts() {
       pact.ContractItems.add(slot, Object.assign(new GameEntity.ContractItem(), { attr, value, lockState }));
   }
 
-  /** Lets the client know what has changed. */
+  /** Sends all changes to the client. */
   const sync = () => game.server.answer("SynData", { Buff: takeDelta(player) });
 
   return { ...game, player, hold, sign, sync };

@@ -33,13 +33,13 @@ describe("grades", () => {
     expect(Contract.getAttrColor(ratio)?.attrColor).toBe(grade);
   });
 
-  it("measure a value by the maximum of its own property", () => {
+  it("compare a value with the maximum of its own property", () => {
     const [row] = Contract.ContractConfigData.getContractCfg(1);
     const ratio = (attr: string, value: number) => Contract.getAttrRatio(row, { attr, value });
     expect([ratio("AttackProp", 2.3), ratio("BossDmgProp", 1.425), ratio("Unknown", 7)]).toEqual([
       0.46, 0.95, 1,
     ]);
-    // "DmgProp" stands inside of other names.
+    // "DmgProp" is also a part of other names.
     expect(ratio("DmgProp", 0.1)).toBe(1);
   });
 });
@@ -68,7 +68,7 @@ it.each([
   [2, 20, 2, undefined],
   [2, 20, 1, SEAL],
   [2, 19, 0, PAPER],
-])("asks for both costs with two locks on page %i (paper %i, seals %i)", async (page, paper, seals, lack) => {
+])("checks both costs of two locks on page %i (paper %i, seals %i)", async (page, paper, seals, lack) => {
   game.hold(PAPER, paper);
   game.hold(SEAL, seals);
   const [first, second] = Contract.ContractConfigData.getContractCfg(page);
@@ -79,7 +79,7 @@ it.each([
 });
 
 describe("a signing by the player", () => {
-  it("asks before it rolls a good attribute away, but for a locked one", async () => {
+  it("asks before it replaces a good property, unless that is locked", async () => {
     game.hold(PAPER, 100);
     game.sign(1, 6, { 101: ["AttackProp", 4], 102: ["HpProp", 0.1] });
     await game.enter(game.player);
@@ -87,7 +87,7 @@ describe("a signing by the player", () => {
     Contract.doRefineByBtnClick(1);
     expect(game.server.requests()).toEqual([]);
     box.mock.lastCall?.[0].btns?.[1].callback?.();
-    // A second tap before the answer signs nothing.
+    // A second tap before the response signs nothing.
     Contract.reqRefine(1);
     expect(game.server.requests()).toEqual([{ name: "Quen_Ching", ID: 1, FromWindow: 1 }]);
     await game.server.answer("Quen_Ching", { Code: 0 });
@@ -107,7 +107,7 @@ describe("a signing by the player", () => {
     expect(box).toHaveBeenCalledTimes(1);
   });
 
-  it("shows where to get what is missing", async () => {
+  it("shows where to get missing items", async () => {
     await game.enter(game.player);
     Contract.doRefineByBtnClick(1);
     expect([tips, game.server.requests()]).toEqual([[PAPER], []]);
@@ -124,7 +124,7 @@ describe("auto-sign", () => {
     await game.enter(game.player);
   });
 
-  /** The next signing, and what it brings. */
+  /** Waits for the next signing, and sends its result. */
   async function signed(count: number, ...slot: [attr: string, value: number, lockState?: number]) {
     for (let step = 0; step < 2 && game.server.requests().length === 0; step++) Contract.doUpdate();
     game.sign(1, count, { 101: slot });
@@ -132,10 +132,10 @@ describe("auto-sign", () => {
     await game.server.answer("Quen_Ching", { Code: 0 });
   }
 
-  it("goes on until a slot has the grade", async () => {
+  it("continues until a slot reaches the chosen grade", async () => {
     Contract.beginAutoTask(anyS, 1);
     await signed(1, "AttackProp", 0.1);
-    // The same once more is a result as well.
+    // An unchanged value is a result as well.
     await signed(2, "AttackProp", 0.1);
     await signed(3, "AttackProp", 5, 1);
     expect([isRunning(), Contract.hasAutoTask(), tips]).toEqual([true, true, []]);
@@ -143,7 +143,7 @@ describe("auto-sign", () => {
     expect([isRunning(), Contract.hasAutoTask(), tips]).toEqual([false, false, ["i18n_1072"]]);
   });
 
-  it("waits for the ticked properties only, and remembers them for this player", async () => {
+  it("only stops at the selected properties, and remembers them for this player", async () => {
     Contract.beginAutoTask(onlyHp, 1);
     await signed(1, "AttackProp", 5);
     expect(isRunning()).toBe(true);
@@ -154,7 +154,7 @@ describe("auto-sign", () => {
     expect(Contract.getAutoRefineCfg(2)).toBeUndefined();
   });
 
-  it("ends with the items, with a refusal and with the connection", async () => {
+  it("ends when items run out, a signing is refused, or the connection is lost", async () => {
     Contract.beginAutoTask(anyS, 1);
     Contract.doUpdate();
     Contract.doUpdate();
@@ -177,13 +177,14 @@ describe("auto-sign", () => {
   });
 });
 
-it("opens one page after the other", async () => {
+it("unlocks one page after the other", async () => {
   const opened = vi.fn();
   Notifier.listen(GameEventType.CONTRACT_SYSTEM_UNLOCK, opened, opened);
   game.player.MaxProgress = 220999999;
   game.sign(3, 2500, {});
   await game.enter(game.player);
-  // The fourth page follows the third, which nobody can open before the second one is signed.
+  // The third page has enough signings to unlock the fourth, but is itself locked until the second has
+  // enough.
   expect(Contract.pageUnLockStates).toEqual([true, true, false, true, false, false]);
   game.sign(2, 2499, {});
   await game.sync();

@@ -7,7 +7,7 @@ import { openGame } from "../support/open_game";
 import { startServices } from "../support/real_services";
 import { PAPER } from "./open_pacts";
 
-it("signs a page again and again until the paper is gone", { timeout: 60_000 }, async () => {
+it("signs a page repeatedly until the paper is used up", { timeout: 60_000 }, async () => {
   const game = await openGame();
   const { service, signIn } = startServices();
   const { record } = signIn() as Player;

@@ -29,7 +29,7 @@ const textAt = (node: Node, path: string) =>
 async function press(node: Node | undefined) {
   if (!node) throw new Error("nothing to press");
   game.tap(node);
-  // Buttons rest after two quick taps.
+  // Buttons are disabled for a moment after two quick taps.
   await game.play(0.4);
 }
 
@@ -48,14 +48,14 @@ async function open() {
   return { view, cells, tabs: view.tabs.node.children };
 }
 
-it("shows the slots, and locks all but the last one", async () => {
+it("shows the slots, and can lock all of them except one", async () => {
   game.hold(PAPER, 8);
   game.sign(1, 6, { 101: ["AttackProp", 2.3], 102: ["HpProp", 0.2] });
   const { view, cells, tabs } = await open();
   expect(textAt(cells()[0].node, "open/attr:ric")).toMatch(/\+230\.00%<.*（46%）/);
   expect(textAt(cells()[2].node, "covered:lab")).toContain("5 times");
   const marks = (index: number) => cells()[index].recommend.children.filter(({ active }) => active).length;
-  // A plain grade recommends nothing.
+  // A low grade gets no recommendation marks.
   expect([marks(0), marks(1)]).toEqual([2, 0]);
   expect(tabs.map(({ active }) => active)).toEqual([true, true, true, false, false, false]);
   expect(view.refineButton.width).toBe(200);
@@ -63,37 +63,37 @@ it("shows the slots, and locks all but the last one", async () => {
 
   await press(cells()[2].node);
   await press(cells()[0].node);
-  // A second tap before the answer would unlock it again.
+  // A second tap before the response would unlock it again.
   await press(cells()[0].node);
   expect(game.server.requests()).toEqual([{ name: "Lock_Contract", ID: 1, PageIds: "101" }]);
   game.sign(1, 6, { 101: ["AttackProp", 2.3, 1] });
   await game.sync();
   await game.server.answer("Lock_Contract", { Code: 0 });
   expect([cells()[0].locked.active, view.costs[1].count.text]).toEqual([true, "8/5"]);
-  // Nor does one before the lock can have been read.
+  // Nor does a tap count before the player can have noticed the lock.
   await press(cells()[0].node);
   await press(cells()[1].node);
   expect([tips, game.server.requests()]).toEqual([["i18n_937"], []]);
 
-  // Grey, since eight are not enough for both: the tap tells where to get more.
+  // Eight aren't enough for both costs, so the button is gray and shows where to get more.
   const ways = vi.spyOn(GF, "showObtainWay").mockImplementation(() => {});
   await press(view.refineButton);
   expect(ways).toHaveBeenCalledWith(PAPER);
 });
 
-it("writes what has a long name in smaller letters", async () => {
+it("shows long names in a smaller font", async () => {
   game.sign(1, 20, { 101: ["HpProp", 1], 102: ["BossDmgProp", 1], 103: ["NormalDmgProp", 1] });
   const { cells } = await open();
   const sizes = cells().map(({ attr }) => attr.style.size);
   expect(sizes.slice(0, 3)).toEqual([22, 20, 18]);
 });
 
-it("signs by itself while its page is shown", async () => {
+it("signs automatically while its page is shown", async () => {
   game.hold(PAPER, 100);
   game.player.OtherPropMgr.AutoSignProp.Value = 1;
   game.sign(1, 6, { 101: ["AttackProp", 0.1], 102: ["HpProp", 0.2] });
   const { view, cells, tabs } = await open();
-  // No page brings it any more, so signing for it would never end.
+  // No page has this property any more, so signing for it would never end.
   const gone = { idx: 0, check: true, attr: "RecoverProp" };
   Contract.saveAutoRefineCfg({ qualityId: 0, attrs: [gone] }, 1);
   expect([view.refineButton.width, view.autoButton.active]).toEqual([180, true]);
@@ -131,7 +131,7 @@ it("signs by itself while its page is shown", async () => {
   await game.server.answer("Quen_Ching", { Code: 0 });
 });
 
-it("asks once before a good attribute goes, however hasty the taps", async () => {
+it("asks once before it replaces a good property, even after quick taps", async () => {
   game.hold(PAPER, 100);
   game.sign(1, 6, { 101: ["AttackProp", 4] });
   const { view } = await open();
@@ -141,7 +141,7 @@ it("asks once before a good attribute goes, however hasty the taps", async () =>
   expect(ViewFactory.findWindow("msg_box_window")).toHaveLength(1);
 });
 
-it("counts no tap until a signing is answered", async () => {
+it("ignores taps until the response to a signing arrives", async () => {
   game.hold(PAPER, 100);
   game.player.OtherPropMgr.AutoSignProp.Value = 1;
   game.sign(1, 6, { 101: ["AttackProp", 4], 102: ["HpProp", 0.2] });
@@ -158,7 +158,7 @@ it("counts no tap until a signing is answered", async () => {
   expect(questions()).toBe(1);
 });
 
-it("tells what there is to win", async () => {
+it("lists the chances and the possible properties", async () => {
   await game.enter(game.player);
   const odds = await game.openWindow("personal_contract_info_view");
   const attrs = await game.openWindow("personal_contract_attr_window", { pIdx: 1 });

@@ -15,7 +15,7 @@ beforeEach(() => {
   player = newcomer();
   player.record.MaxProgress = EVERYTHING_OPEN;
   player.record.UgcManager.serverOpenTime = 0;
-  // The first mount comes with the progress, and strengthens too.
+  // The player's progress unlocks the first mount, which strengthens the player too.
   settle(player);
 });
 
@@ -24,7 +24,7 @@ const lock = (page: number, slot: unknown) => ask(player, "Lock_Contract", { ID:
 const items = (page = 1) => player.record.ContractMgr.get(page)?.ContractItems;
 const count = (itemId: number) => player.record.BagManager.get(itemId)?.Count;
 
-it("opens slots with the signings, and keeps what is locked", () => {
+it("unlocks slots by the number of signings, and keeps locked properties", () => {
   give(player.record, [{ itemId: PAPER, count: 35 }]);
   for (let signing = 1; signing <= 4; signing++) expect(sign(1)).toBe(0);
   expect(items()?.keys()).toEqual(["101"]);
@@ -42,7 +42,7 @@ it("opens slots with the signings, and keeps what is locked", () => {
   expect([lock(1, "101"), items()?.get(101)?.lockState]).toEqual([0, 0]);
 });
 
-it("raises the player with what it rolls, and with a bonus that grows", () => {
+it("strengthens the player with rolled properties and a growing bonus", () => {
   give(player.record, [{ itemId: PAPER, count: 5 }]);
   const before = player.record.HpProp.Value;
   expect(sign(1)).toBe(0);
@@ -55,7 +55,7 @@ it("raises the player with what it rolls, and with a bonus that grows", () => {
   expect(player.record.HpProp.Value).toBeCloseTo(before * (1.02 + rolled));
 });
 
-it("turns older promises of recovery into ones that count", () => {
+it("converts recovery properties of older records into effective ones", () => {
   const pact = new GameEntity.ContractManager();
   const item = Object.assign(new GameEntity.ContractItem(), { attr: "RecoverProp", value: 3 });
   pact.ContractItems.add(101, item);
@@ -65,7 +65,7 @@ it("turns older promises of recovery into ones that count", () => {
   expect(player.record.OtherPropMgr.GloopSkillDmgInProp.Value).toBeCloseTo(0.1);
 });
 
-it("opens a page after the one before, and only to who can pay", () => {
+it("requires the previous page and enough items for a signing", () => {
   expect([sign(0), sign(7), sign("1" as never), sign(3)]).toEqual([3, 3, 501, 500]);
   const second = Object.assign(new GameEntity.ContractManager(), { Count: 2500 });
   player.record.ContractMgr.add(2, second);

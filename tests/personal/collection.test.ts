@@ -14,8 +14,9 @@ import type { PersonalRoleHandbookWindow } from "#scripts/personal/collection/pe
 import { hold, own, S, SS } from "../roster/gloops";
 import { type OpenRoster, openRoster } from "../roster/open_roster";
 
-/** Three swords, which are good for 2 % a level, and the bond of Tonk and Clink. */
+/** Unit of three swords, with a bonus of 2% per level. */
 const SWORDS = 1001;
+/** Bond between Tonk and Clink. */
 const BELLS = 2;
 const BOOK_OPENS = 220102056;
 
@@ -25,7 +26,7 @@ beforeEach(async () => {
   game.player.MaxProgress = BOOK_OPENS;
 });
 
-/** What the server says of the unit of swords. */
+/** Sets the state of the unit of swords. */
 function collect(UnitLevel: number, UnitLevelUp: number, levels = [40, 30, 20]) {
   const unit = Object.assign(new GameEntity.Unit(), { UnitID: SWORDS, UnitLevel, UnitLevelUp });
   levels.forEach((Level, place) => {
@@ -67,7 +68,7 @@ describe("the collection book", () => {
     expect(GameDataHandbook.isBagUpgrade(HandbookType.equip)).toBe(reachable > level);
   });
 
-  it("covers a unit that lacks an item, and asks for nothing then", async () => {
+  it("locks a unit with a missing item, and sends no request for it", async () => {
     collect(0, 0, [40, 30]);
     const { cell } = await open();
     expect(look(cell).signs).toEqual([false, false, true]);
@@ -75,7 +76,7 @@ describe("the collection book", () => {
     expect(game.server.requests()).toEqual([]);
   });
 
-  it("raises a unit, and shows it as soon as the server has", async () => {
+  it("upgrades a unit, and shows the new level as soon as the record has it", async () => {
     collect(1, 3);
     const { cell } = await open();
     game.tap(cell.btnEnhance.node);
@@ -90,11 +91,11 @@ describe("the collection book", () => {
   });
 });
 
-describe("the guards that the book brings", () => {
+describe("the guards of the collection book", () => {
   const PEBBLE = 1;
   const CAPTAIN = 19010001;
 
-  /** What the server says of a guard with two gifts. */
+  /** Adds a guard with two gifts. */
   function join() {
     const rule = Object.assign(new GameEntity.GuardRule(), { RuleId: 1 });
     for (const HoleId of [1, 2]) {
@@ -111,7 +112,7 @@ describe("the guards that the book brings", () => {
   it.each([
     ["GuardSetHoleLock", "owned/holes/hole1/lock"],
     ["GuardWear", "owned/wear"],
-  ] as const)("a hasty second tap undoes no %s", async (name, path) => {
+  ] as const)("a quick second tap doesn't undo %s", async (name, path) => {
     const [gift] = join();
     own(game.player, CAPTAIN);
     await game.enter(game.player);
@@ -127,7 +128,7 @@ describe("the guards that the book brings", () => {
     expect(game.server.requests()).toEqual([]);
   });
 
-  it("waits for a guard, then trains it around the gift that is kept", async () => {
+  it("shows what a guard requires, then trains it without changing locked gifts", async () => {
     collect(2, 2);
     hold(game.player, 11011003, 10);
     await game.enter(game.player);
@@ -172,7 +173,7 @@ describe("the bonds between gloops", () => {
     game.player.CollectionMgr.GloopUnits.add(BELLS, Object.assign(new GameEntity.GloopUnit(), bond));
   });
 
-  it("lists those of a gloop first, and opens with the third gloop", async () => {
+  it("lists the bonds of a given gloop first, and unlocks with the third gloop", async () => {
     const { window } = await game.open("personal_role_handbook_overview", { gloopId: SS });
     const list = (window as unknown as PersonalRoleHandbookOverview).list as CommonTableView;
     expect(list.getCellDatalist()?.[0]).toMatchObject({ ID: BELLS });
@@ -184,7 +185,7 @@ describe("the bonds between gloops", () => {
     expect(GameDataHandbook.unlockRole).toBe(true);
   });
 
-  it("raises a bond, and leads back to a gloop that could join it", async () => {
+  it("upgrades a bond, and returns to a gloop that could join it", async () => {
     hold(game.player, 11062004, 50);
     const { window } = await game.open("personal_role_handbook_window", { id: BELLS });
     const bond = window as unknown as PersonalRoleHandbookWindow;

@@ -27,7 +27,7 @@ async function open<Window>(name: ComponentName, param: unknown) {
   return window as unknown as Window;
 }
 
-/** Taps, and waits until the button takes the next one. */
+/** Taps, and waits until the button accepts the next tap. */
 async function tap(node: Node) {
   game.tap(node);
   await game.play(0.4);
@@ -47,7 +47,7 @@ describe("the preview of a gloop", () => {
   const arrows = ({ prevButton, nextButton }: PersonalRolePopWindow) =>
     [prevButton, nextButton].map(({ node }) => node.active);
 
-  it("turns over the gloops that it is given", async () => {
+  it("pages through the given gloops", async () => {
     const one = await open<PersonalRolePopWindow>("personal_role_pop_window", { roleId: SS });
     expect([one.nameLabel.text, ...arrows(one)]).toEqual(["Tonk", false, false]);
     one.close();
@@ -59,7 +59,7 @@ describe("the preview of a gloop", () => {
     expect(arrows(window)).toEqual([true, false]);
   });
 
-  it("remembers which skill of each gloop was looked at", async () => {
+  it("remembers the selected skill of each gloop", async () => {
     const window = await open<PersonalRolePopWindow>("personal_role_pop_window", { roleIds: [SSS, A] });
     const { skills } = window;
     const pages = askedFor("promote_skill_preview_window") as { extraIndex: number }[];
@@ -87,7 +87,7 @@ describe("the preview of a gloop", () => {
 describe("a bubble", () => {
   const bonus = { prop: "AttackProp", add: "5%", skillProp: "AttackProp:5%:3|HpProp:10%:3", unlock: 25 };
 
-  it("says what a level brings, and points at it from inside the screen", async () => {
+  it("describes the bonus of a level, and points at it without leaving the screen", async () => {
     const detail = (level: number) =>
       open<PersonalRoleSkillDetail>("personal_role_skill_detail", {
         data: bonus,
@@ -107,7 +107,7 @@ describe("a bubble", () => {
     expect((unlocked.windowNode as Node).height).toBe(unlocked.layout.node.height + 60);
   });
 
-  it("says what the stars bring", async () => {
+  it("shows the bonus of the stars", async () => {
     own(game.player, SS, { Star: 4 });
     const param = { gloopId: SS, pos: { x: 0, y: 0 } };
     const detail = await open<PersonalRolePromoteDetail>("personal_role_promote_detail", param);
@@ -115,7 +115,7 @@ describe("a bubble", () => {
   });
 });
 
-it("lists a skill on all its levels", async () => {
+it("lists all levels of a skill", async () => {
   own(game.player, SSS, { Level: 1, Star: 4 });
   const param = { gloopId: SSS, extraIndex: 2 };
   const window = await open<PromoteSkillPreviewWindow>("promote_skill_preview_window", param);
@@ -129,7 +129,7 @@ it("lists a skill on all its levels", async () => {
   expect(entries().every(({ isOpen }) => isOpen)).toBe(true);
 });
 
-it("announces what a gloop has learned, and tells when the player has seen it", async () => {
+it("announces a gloop's new skill, and reports when it was closed", async () => {
   own(game.player, SS, { Level: 50 });
   const states: boolean[] = [];
   Notifier.listen(GameEventType.ON_SKILL_UNLOCK_WINDOW, (isOpen) => void states.push(isOpen), states);

@@ -6,7 +6,7 @@ import type { Player } from "#server/game/player";
 import { settle } from "#server/game/upkeep";
 import { ask, newcomer } from "../server/game/newcomer";
 
-/** Joins at 3 levels of the book, with two gifts. */
+/** A guard with two gifts, who joins when the book has 3 levels. */
 const PEBBLE = 1;
 const SCROLL = 11011003;
 const [CAPTAIN, OTHER] = [19010001, 19010002];
@@ -30,7 +30,7 @@ beforeEach(() => {
   return () => seedChance();
 });
 
-it("joins with the book's levels, and helps only while the captain wears it", () => {
+it("joins at a certain level of the book, and only helps while the captain wears it", () => {
   const { record } = player;
   addGloop(record, OTHER);
   raiseBook(2);
@@ -50,14 +50,14 @@ it("joins with the book's levels, and helps only while the captain wears it", ()
   expect(strength()).not.toEqual(before);
   expect(record.GloopManager.get(OTHER)?.GuardId).toBe(0);
 
-  // One guard takes the place of the other.
+  // One guard replaces the other.
   expect(wear(2, captain?.ID)).toBe(0);
   expect([guardOf(PEBBLE)?.GloopId, guardOf(2)?.GloopId, captain?.GuardId]).toEqual([0, captain?.ID, 2]);
   wear(2);
   expect([strength(), captain?.GuardId]).toEqual([before, 0]);
 });
 
-it("rolls new gifts beside the old ones, and leaves alone what is kept", () => {
+it("rolls new gifts next to the old ones, except for locked gifts", () => {
   raiseBook(3);
   const scrolls = stackOf(player.record, SCROLL);
   const train = (LockHoles = "") => ask(player, "GuardComprehend", { ...named, LockHoles }).Code;
@@ -65,7 +65,7 @@ it("rolls new gifts beside the old ones, and leaves alone what is kept", () => {
   const replace = () => ask(player, "GuardReplace", named).Code;
   const first = gifts();
   scrolls.Count = 9;
-  // A kept gift costs as much as the training, and one has to be free.
+  // A locked gift costs as much as the training, and at least one must be unlocked.
   expect([replace(), train("1"), train("1,2")]).toEqual([9999, 501, 3]);
   expect([scrolls.Count, gifts()]).toEqual([9, first]);
   expect([lock(1), lock(2), lock(7), holes()[0].State]).toEqual([0, 9999, 9999, 1]);
@@ -79,14 +79,14 @@ it("rolls new gifts beside the old ones, and leaves alone what is kept", () => {
   expect(gifts()).toEqual([first[0], rolled[1]]);
   expect([lock(1), holes()[0].State, replace()]).toEqual([0, 0, 9999]);
 
-  // What is kept after the training stays as well.
+  // A gift that is locked after the training stays as well.
   scrolls.Count = 5;
   const before = gifts();
   expect([train(), lock(2), replace()]).toEqual([0, 0, 0]);
   expect(gifts()[1]).toEqual(before[1]);
 });
 
-it("turns older gifts of recovery into ones that count", () => {
+it("converts recovery gifts of older records into effective ones", () => {
   raiseBook(3);
   Object.assign(holes()[0].Attr, { AttrId: "RecoverProp", AttrValue: 0.2 });
   settle(player);

@@ -47,7 +47,7 @@ async function open(options?: unknown) {
 }
 
 describe("the personal screen", () => {
-  it("turns to the tab that it is opened for, unless that is locked", async () => {
+  it("opens on the requested tab, unless that is locked", async () => {
     const { page } = await open({ jumpData: { pages: 4 } });
     expect(page.tabs.getTabIdx()).toBe(0);
     expect(shown.filter((text) => text.startsWith("i18n_29000108"))).toHaveLength(1);
@@ -58,7 +58,7 @@ describe("the personal screen", () => {
 });
 
 describe("the first tab", () => {
-  it("shows the gloop in front and those beside it that the player still owns", async () => {
+  it("shows the captain and the other gloops of the line-up that the player still owns", async () => {
     const gloop = own(game.player, SS, { Level: 42 });
     own(game.player, A);
     own(game.player, S);
@@ -75,7 +75,7 @@ describe("the first tab", () => {
     expect(tab.level.text).toBe("Level 43");
   });
 
-  it("leads from a free place to the line-up, and tells how a closed one opens", async () => {
+  it("opens the line-up from a free slot, and shows how to unlock a locked one", async () => {
     const { tab } = await open();
     const signs = () => tab.places.map((place) => place.active && place.find("plus")?.active);
     expect(signs()).toEqual([false, false, false, false, false, false]);
@@ -91,7 +91,7 @@ describe("the first tab", () => {
     expect(shown.at(-1)).toBe("select_heroes_window");
   });
 
-  it("follows the line-up, to what its new leader wears", async () => {
+  it("updates with the line-up, including the gear of its new captain", async () => {
     own(game.player, S, { Level: 7 });
     settings.unLockAll = true;
     const { tab, rows } = await open();
@@ -103,7 +103,7 @@ describe("the first tab", () => {
     expect(wings.mock.lastCall).toMatchObject([{ data: { itemId: 101 } }]);
   });
 
-  it("answers what is locked with how to open it", async () => {
+  it("shows how to unlock a locked feature", async () => {
     const { tab } = await open();
     const { weapon, armor } = tab.gear;
     for (const button of [weapon, armor, tab.changeButton, tab.mastery]) {
@@ -120,7 +120,7 @@ describe("the first tab", () => {
     expect(shown.at(-1)).toBe("personal_role_window");
   });
 
-  it("turns its board over to the properties", async () => {
+  it("switches its panel to the properties", async () => {
     const { tab } = await open();
     game.tap(tab.node.find("sheet/head/prop") as Node);
     const item = await game.until(() => tab.props.getComponentInChildren(PersonalRolePropItem));
@@ -135,7 +135,7 @@ describe("the first tab", () => {
     expect([item.nameLabel.text, item.value.text]).toEqual(["Skill CD Reduction", "30%"]);
   });
 
-  it("lets the gloop ride, and leaves out what the game does not have", async () => {
+  it("shows the gloop on its mount, and hides disabled features", async () => {
     const mounts = {
       isMountOPen: () => true,
       getMountType: () => 1,
@@ -189,7 +189,7 @@ describe("the wing cell", () => {
     expect([wing.icon.frame !== undefined, wing.level.text, greys(wing)]).toEqual(expected);
   });
 
-  it("keeps its badge after another one was shown over it", async () => {
+  it("keeps its badge after another cell above it was removed", async () => {
     const first = cell({});
     await game.play(0.5);
     const second = cell({});

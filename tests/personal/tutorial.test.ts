@@ -10,8 +10,9 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
 const SLINGSHOT = 11031005;
-/** The quest that has the player wear his first weapon, and the step of the tutorial before it. */
+/** The quest to equip the first weapon. */
 const QUEST = 51010013;
+/** The tutorial's step before that quest. */
 const STEP_BEFORE = 10199;
 
 let game: OpenGame;
@@ -19,7 +20,7 @@ beforeAll(async () => {
   game = await openGame();
 }, 60_000);
 
-/** A new player who has just drawn his first weapon. */
+/** Gives a new player the first weapon, its quest and the tutorial's step. */
 function prepare({ record }: Player) {
   give(record, [{ itemId: SLINGSHOT, count: 1 }]);
   record.GuideMgr.ID = STEP_BEFORE;
@@ -28,7 +29,7 @@ function prepare({ record }: Player) {
   quests.add(QUEST, Object.assign(new GameEntity.GameSimpleTask(), { ID: QUEST }));
 }
 
-it("leads a newcomer to his first weapon", { timeout: 60_000 }, async () => {
+it("leads a new player to equip the first weapon", { timeout: 60_000 }, async () => {
   const services = startServices();
   services.signIn();
   await game.play(0.5);
@@ -37,7 +38,7 @@ it("leads a newcomer to his first weapon", { timeout: 60_000 }, async () => {
   services.signIn();
   await enterHall(game);
 
-  /** Does what the hand points at. */
+  /** Taps the target of a tutorial step, and returns its name. */
   async function follow(step: number) {
     await game.until(() => GuideManager.current?.id === step);
     const target = GuideTargetHandler.getTarget(GuideManager.current?.target);

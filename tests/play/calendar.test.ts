@@ -21,14 +21,14 @@ beforeAll(async () => {
   game = await openGame();
 }, 60_000);
 
-it("lists what runs before what comes, and pays each day's gift once", { timeout: 60_000 }, async () => {
+it("lists running events first, and pays each day's gift once", { timeout: 60_000 }, async () => {
   const { players, service, signIn } = startServices();
   SystemInfo.unLockAll = true;
   signIn();
   await enterHall(game);
   const player = players.get(1001) as Player;
   const { record } = player;
-  // Far enough for every event of the calendar.
+  // This stage unlocks all events of the calendar.
   record.MaxProgress = 220301001;
   service.deliver();
   await game.play(0.3);
@@ -58,7 +58,7 @@ it("lists what runs before what comes, and pays each day's gift once", { timeout
     [true, false],
     [false, true],
   ]);
-  // One mark of the half day for the begin, one for the end.
+  // AM or PM for the start, and for the end.
   expect(cell.time.text.match(/[AP]M/g)).toHaveLength(2);
   const tips = vi.spyOn(GF, "showTip");
   const claim = () => ActivityPreviewData.requestReward(first.id);
@@ -69,7 +69,7 @@ it("lists what runs before what comes, and pays each day's gift once", { timeout
   expect(ask(player, "ActPreviewGetReward", { ActPreviewId: first.id }).Code).toBe(Code.AlreadyClaimed);
 });
 
-it("has something on and something to come in every later year", async () => {
+it("has a running event and a future one in every later year", async () => {
   const { players, service, signIn } = startServices();
   signIn();
   await enterHall(game);

@@ -24,7 +24,7 @@ it.each([
   ["a daily quest", "daily_handbook_window", {}, "get_reward:but"],
   ["the free gift of the day", "welfares_main_window", DAILY_DISCOUNT, "claim:but"],
 ])(
-  "%s can be claimed again after the reset hour, with the window open all the time",
+  "%s can be claimed again after the daily reset, even if the window stays open",
   async (_, name, param, button) => {
     closeAllWindows();
     await game.play(0.5);

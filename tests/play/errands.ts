@@ -9,12 +9,12 @@ import { mine_utils } from "#scripts/mine/mine_utils";
 import gamedata_research from "#scripts/research/gamedata_research";
 
 const ORE = 11070004;
-/** What the first research costs. */
+/** Price of the first research. */
 const FIRST_RESEARCH = 200;
 
 const [MINE, LAB, HEROES] = ["mine_main_window", "research_main_window", "personal_role_window"];
 
-/** What can be seen and has that name; the topmost of several. */
+/** Returns the visible node with this name; the topmost one of several. */
 function seen(name: string, from: Node = engine.scene): Node | undefined {
   if (!from.activeInHierarchy) return undefined;
   if (from.name === name) return from;
@@ -30,7 +30,7 @@ const open = (name: string) => {
   return window?.isShow ? window : undefined;
 };
 
-/** Any block that the light falls on. */
+/** Returns the node of the deepest lit block. */
 function block() {
   const mine = open(MINE) as MineMainWindow | undefined;
   const cells = GameDataPlayer.getGamePlayer().MineManager.Items.values();
@@ -40,7 +40,7 @@ function block() {
   return mine?.grid.mineItemComps.get(mine_utils.getMineItemKey(next) ?? 0)?.node;
 }
 
-/** The laboratory lies above the mine, and a lesson may have opened it. */
+/** A lesson may have opened the laboratory, which covers the mine. */
 function dig() {
   open(LAB)?.close();
   return open(MINE) ? block() : seen("mine:but");
@@ -60,14 +60,16 @@ function study() {
 
 const feed = () => (open(HEROES) ? seen("upgrade:but") : undefined);
 
-/** What a player presses next for quests that are done in a window behind a page of the hall. */
+/**
+ * Returns the next node to press, for types of quests that are done in a window behind a page of the hall.
+ */
 export const errands: Record<string, (() => Node | undefined) | undefined> = {
   destroy_mine_lattice: dig,
   complete_research: study,
   strengthen_blop_level: feed,
 };
 
-/** Whatever else has opened lies in the way. */
+/** Returns all other open windows, which are in the way. */
 export const intruders = () =>
   ViewFactory.getAllViews(true).filter(
     (window) => ![MINE, LAB, HEROES].includes((window as unknown as BaseWindow).className),

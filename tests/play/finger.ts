@@ -5,19 +5,19 @@ import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import type { OpenGame } from "../support/open_game";
 
-/** Seconds on a button: the longer, the more levels it buys. */
+/** Seconds for which a button is held. Longer presses buy more levels. */
 const HOLD = 1;
-/** Swipes that bring any upgrade into sight. */
+/** Maximum number of swipes until any upgrade is visible. */
 const SWIPES = 5;
 
-/** A player's finger in the hall. */
+/** A player's touches in the hall. */
 export class Finger {
   constructor(
     private readonly game: OpenGame,
     private readonly hall: HallScene,
   ) {}
 
-  /** Taps what a target names, or brings it into sight. */
+  /** Taps the target's node, or scrolls towards it. */
   async reach(target: ReturnType<typeof GuideTargetHandler.getTarget>) {
     if (target instanceof Node) return this.game.tap(target);
     const list = this.hall.node.find("main/hall_main_view/bottom/upgrade/view") as Node;
@@ -46,7 +46,7 @@ export class Finger {
   }
 }
 
-/** The cross of some windows does more than close them. */
+/** Closes a window with its own close button if it has one, which may do more than close it. */
 export function putAway(window: { close(): void; onClickClose?(): void }) {
   if (window.onClickClose) window.onClickClose();
   else window.close();

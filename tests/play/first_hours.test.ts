@@ -4,16 +4,16 @@ import { BaseLog } from "#scripts/protocol/base_log";
 import { seedChance } from "#server/game/chance";
 import { PlayedDays } from "./played_days";
 
-/** `DAYS=14 npx vitest run tests/play/first_hours.test.ts` prints how far he comes. */
+/** `DAYS=14 npx vitest run tests/play/first_hours.test.ts` prints how far the player gets. */
 const DAYS = Number(process.env.DAYS ?? 2);
 
 const { DungeonTypeBossRushId, DungeonTypeCoinId, DungeonTypeRemainsId, DungeonTypeLampId } = AppConst;
 const FOUGHT = [DungeonTypeBossRushId, DungeonTypeCoinId, DungeonTypeRemainsId];
 const OTHERS = [DungeonTypeLampId, AppConst.WestJourneyId, AppConst.DungeonMountId];
-/** Seconds: one blow is over sooner, and a long fight was a close one. */
+/** Seconds: a shorter fight was won with one hit, and a longer one was close. */
 const [SHORTEST, CLOSE] = [4, 20];
 
-it("who never pays comes as far as the stages expect, with dungeons that fit him", {
+it("a player who never pays advances as expected, and finds dungeons of the right difficulty", {
   timeout: 900_000,
 }, () => {
   BaseLog.enableLog(false);
@@ -24,7 +24,7 @@ it("who never pays comes as far as the stages expect, with dungeons that fit him
   for (let day = 1; day <= DAYS; day++) {
     const dungeons = days.play(FOUGHT);
     levels.push(days.player.level);
-    // The first levels are for whoever comes after a quarter of an hour.
+    // The first dungeon levels are made for players after a quarter of an hour, so leave them out.
     fights.push(dungeons.flatMap((dungeon) => dungeon.fights.slice(day === 1 ? 1 : 0)));
     const won = dungeons.map(({ level }) => level);
     if (process.env.DAYS)
@@ -34,7 +34,7 @@ it("who never pays comes as far as the stages expect, with dungeons that fit him
   days.close();
 
   expect(Math.abs(levels[0] - 30)).toBeLessThan(5);
-  // Luck with the dungeons moves him by ten levels.
+  // Luck in the dungeons makes a difference of ten levels.
   expect(Math.abs(levels[1] - 67)).toBeLessThan(14);
   for (const [day, seconds] of fights.slice(0, 2).entries()) {
     expect(Math.min(...seconds), `one blow on day ${day + 1}`).toBeGreaterThan(SHORTEST);

@@ -13,12 +13,12 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 import { Finger, putAway } from "./finger";
 
-/** Seconds in which a newcomer finds what the hand shows, reads a line, and looks at a window. */
+/** Seconds that a new player needs to find the pointer's target, to read a line, and to look at a window. */
 const [FIND, READ, LOOK] = [2.5, 5, 6];
 const MINUTE = 60_000;
-/** The quests that ask for a won dungeon end with this one. */
+/** The second and last of the early quests for a dungeon victory. */
 const SECOND_DUNGEON = 51010038;
-/** Skills of books, as the fight knows them. */
+/** IDs of book skills in fights. */
 const BOOK = /^914/;
 
 let game: OpenGame;
@@ -26,7 +26,7 @@ beforeAll(async () => {
   game = await openGame();
 }, 60_000);
 
-/** Does what the hand points at, as a newcomer would. */
+/** Taps the target of the tutorial's pointer, as a new player would. */
 async function followHand(scene: HallScene) {
   const step = GuideManager.current;
   if (!step) return;
@@ -45,7 +45,7 @@ const progress = () => {
   };
 };
 
-it("leads a newcomer by the hand, and keeps what he has reached", { timeout: 180_000 }, async () => {
+it("guides a new player, and keeps their progress after a restart", { timeout: 180_000 }, async () => {
   const services = startServices();
   services.signIn();
   const scene = await enterHall(game);
@@ -54,20 +54,20 @@ it("leads a newcomer by the hand, and keeps what he has reached", { timeout: 180
     await followHand(scene);
   }
   const reached = progress();
-  // Chapter 1-3, the ninth quest, and what the quests had him buy.
+  // Chapter 1-3, the ninth quest, and the upgrades that the quests required.
   expect(reached.stage).toBeGreaterThan(220101030);
   expect(reached).toMatchObject({ task: 51010009, attack: 10, health: 10 });
 
   services.service.close();
   startServices(services.folder).signIn();
   await enterHall(game);
-  // The fight goes on at once.
+  // The fight continues immediately, so the stage may be higher.
   const kept = progress();
   expect(kept.stage).toBeGreaterThanOrEqual(reached.stage);
   expect({ ...kept, stage: reached.stage }).toEqual(reached);
 });
 
-/** Takes his time, and does nothing but what the hand tells him to. */
+/** Plays at a new player's pace, and only follows the pointer. */
 async function playByHand(hall: HallScene, isOver: () => boolean, minutes: number) {
   const finger = new Finger(game, hall);
   const end = clock.steady() + minutes * MINUTE;
@@ -91,7 +91,7 @@ async function playByHand(hall: HallScene, isOver: () => boolean, minutes: numbe
   }
 }
 
-it("shows the first skill in a fight within ten minutes, with time to read and look, and then wins two dungeons", {
+it("shows a skill in a fight within ten minutes, with time to read and look, and then wins two dungeons", {
   timeout: 180_000,
 }, async () => {
   const { service, signIn } = startServices();
@@ -105,7 +105,7 @@ it("shows the first skill in a fight within ten minutes, with time to read and l
   await playByHand(hall, () => isSeen, 10);
   expect({ isSeen, ...progress() }).toMatchObject({ isSeen: true });
 
-  // Whoever loses would have to wait for strength, with a quest that leads nowhere else.
+  // After a defeat, the player would have to wait for more strength, because the quest offers nothing else.
   await playByHand(hall, () => progress().task > SECOND_DUNGEON, 10);
   expect(progress().task).toBeGreaterThan(SECOND_DUNGEON);
   service.close();

@@ -17,10 +17,12 @@ import { enterHall, startServices } from "../support/real_services";
 
 const [PEBBLE, CLOUD, FLAPKIN, SPOOK] = [11051001, 11051002, 11041001, 11041002];
 
-/** Milliseconds for a lesson. */
+/** Maximum milliseconds for a lesson. */
 const PATIENCE = 40_000;
 
-/** What the guide teaches in turn: from which stage and quest on, after which of its steps. */
+/**
+ * The guide's lessons in order. Each one starts at a stage and a quest, after a certain step of the guide.
+ */
 const LESSONS = [
   {
     stage: 220101050,
@@ -38,7 +40,7 @@ const LESSONS = [
   },
 ];
 
-it("leads by the hand to the first skill book and the first pet", { timeout: 90_000 }, async () => {
+it("guides the player to equip the first skill book and the first pet", { timeout: 90_000 }, async () => {
   const game = await openGame();
   const { service, signIn } = startServices();
   const { record } = signIn() as Player;
@@ -46,7 +48,7 @@ it("leads by the hand to the first skill book and the first pet", { timeout: 90_
 
   const open = <Window>(name: string) => ViewFactory.findView(name)[0]?.getMainComp() as Window | undefined;
 
-  /** Does what the hand points at, and puts away what is open where it points at nothing. */
+  /** Taps the pointer's target. Without a target, continues the guide or closes open windows. */
   async function followHand() {
     const step = GuideManager.current;
     const target = step && GuideTargetHandler.getTarget(step.target);
@@ -56,7 +58,7 @@ it("leads by the hand to the first skill book and the first pet", { timeout: 90_
       const news = open<ItemsUpgradeWindow>("items_upgrade_window");
       if (news) news.onClickOk();
       else open<PersonalEquipWindow>("personal_equip_window")?.close();
-      // Whatever opens or closes has the guide look again.
+      // The guide checks again whenever a window opens or closes.
       Notifier.trigger(GameEventType.GUIDE_TRY_START);
     }
     await game.play(0.5);
@@ -71,7 +73,7 @@ it("leads by the hand to the first skill book and the first pet", { timeout: 90_
     service.deliver();
     signIn();
     await enterHall(game);
-    // Windows load from the disk, which takes its own time.
+    // Windows are loaded from the disk, which takes real time.
     for (const start = Date.now(); !isLearned() && Date.now() - start < PATIENCE; ) {
       await game.play(0.5);
       await followHand();

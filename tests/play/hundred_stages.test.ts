@@ -18,7 +18,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
 const { EndReason } = AppConst;
-/** Stage 1 of 3-1: twenty levels of five stages lie before it. */
+/** Stage 1 of 3-1, after twenty levels with five stages each. */
 const GOAL = 220103011;
 
 let game: OpenGame;
@@ -26,7 +26,7 @@ beforeAll(async () => {
   game = await openGame();
 }, 60_000);
 
-/** The guide lets go of a newcomer once he has done what it asks for first. */
+/** Completes the guide's first steps, and then disables it. */
 async function passGuide(scene: HallScene) {
   for (let second = 0; second < 60; second++) {
     const step = GuideManager.current;
@@ -56,19 +56,19 @@ it("leaves nothing behind on the field in a hundred stages", { timeout: 120_000 
   const player = GameDataPlayer.getGamePlayer();
   for (let second = 0; second < 1500 && player.MaxProgress < GOAL; second++) {
     await game.play(1);
-    // Bosses wait to be called after a defeat.
+    // After a defeat, a boss only appears when it is called.
     if (second % 30 === 0) Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["boss_fight"]);
   }
   expect(player.MaxProgress).toBeGreaterThanOrEqual(GOAL);
   const { roles } = FightManager._fightModel as FightModel;
   const figures = field.find("roleNode")?.children.filter(({ active }) => active).length ?? 0;
-  // Some may still be falling.
+  // Some defeated figures may still be falling.
   expect(figures - roles.size).toBeLessThanOrEqual(4);
   expect(nodesIn(field)).toBeLessThan(before + 60);
   expect(engine.scene.isValid).toBe(true);
 });
 
-it("goes round in front of a boss whom only the client has beaten, and calls him again", async () => {
+it("repeats the stages before a boss that only the client has defeated, and calls it again", async () => {
   const { players, service, signIn } = startServices();
   signIn(1002);
   SystemInfo.guideOpen = 0;
@@ -79,13 +79,13 @@ it("goes round in front of a boss whom only the client has beaten, and calls him
   await enterHall(game);
   GuideManager.interruptGuide();
 
-  /** Where victories have led. */
+  /** The stages to which victories have led. */
   const path: unknown[] = [];
   const note = (reason: number, next?: { ID: number }) => reason === EndReason.Win && path.push(next?.ID);
   Notifier.listen(FightEventType.END, note, path);
   const player = GameDataPlayer.getGamePlayer();
   for (let second = 0; second < 120; second++) {
-    // The services know nothing of it.
+    // The server doesn't know of this.
     for (const prop of [player.AttackProp, player.HpProp]) prop.BaseVal = 1e9;
     await game.play(1);
     if (second % 20 === 0) Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["boss_fight"]);

@@ -16,25 +16,25 @@ import { ask } from "../server/game/newcomer";
 
 const { DungeonTypeBossRushId, DungeonTypeCoinId, DungeonTypeRemainsId, DungeonTypeLampId } = AppConst;
 const { DungeonMountId, WestJourneyId, WorldBossId } = AppConst;
-/** Level n of a dungeon suits who has come so far on the main line. */
+/** Level on the main line for a dungeon's first level, and number of levels between two dungeon levels. */
 const [FIRST_LEVEL, LEVELS_APART] = [16, 8];
 const BLESSINGS = [151, 152, 153];
 const PACTS = [1, 2, 3];
 const GUILD_BOSS_TICKET = 11022005;
-/** More than stand on any stage. */
+/** More enemies than any stage has. */
 const KILLS = 20;
-/** Milliseconds: nobody wins faster. */
+/** Duration of a fight in milliseconds. No victory is faster. */
 const FIGHT = 10_000;
 
-/** Does one thing once. False when that is all for now. */
+/** Does one thing once. Returns false if nothing more is possible for now. */
 type Step = () => boolean;
 
-/** Plays with the services whatever there is beside the fights on the road. */
+/** Plays everything on the server except the main line's fights. */
 export class KeenPlayer {
   private fights = 0;
   private planted = 0;
 
-  /** Fights by the dungeon's id. */
+  /** Fights by dungeon ID. */
   private readonly dungeons: Record<string, Step> = {
     [DungeonTypeBossRushId]: () => this.runDungeon(DungeonTypeBossRushId),
     [DungeonTypeCoinId]: () => this.runDungeon(DungeonTypeCoinId),
@@ -45,7 +45,7 @@ export class KeenPlayer {
     [DungeonMountId]: () => this.rideTrial(),
   };
 
-  /** By the item that is used up, which some win first. */
+  /** Steps by the item that they use up. Some win the item first. */
   private readonly uses: Record<string, Step> = {
     11011003: () => PACTS.some((ID) => this.asks("Quen_Ching", { ID })) || this.fightLamp(),
     11013001: () => this.raiseRelic() || this.runDungeon(DungeonTypeRemainsId),
@@ -77,7 +77,7 @@ export class KeenPlayer {
     private readonly level: () => number,
   ) {}
 
-  /** Works at a quest until it is done or the day has no more to give. */
+  /** Works on a quest until it is done or nothing more is possible today. */
   workAt(quest: Quest) {
     const { ID, typeId, argument_1, count } = quest;
     const steps = this.stepsFor(typeId, argument_1);
@@ -85,7 +85,7 @@ export class KeenPlayer {
     while (!isDone() && steps.some((step) => step()));
   }
 
-  /** Takes what waits for him beside the main quest, and opens his boxes. */
+  /** Claims all rewards except those of the main quest, and opens all boxes. */
   collect() {
     const tasks = this.record.GameSimpleTaskManager.values();
     const side = tasks.filter(({ ID }) => !tables.TaskConfigData.isMainTask(ID)).map(({ ID }) => ID);
@@ -100,7 +100,7 @@ export class KeenPlayer {
     }
   }
 
-  /** What is left of the day's chances. */
+  /** Uses all remaining attempts of the day. */
   playOn() {
     const all = [this.dungeons, this.uses, this.steps].flatMap((steps) => Object.values(steps));
     for (const step of all) while (step());
@@ -123,7 +123,7 @@ export class KeenPlayer {
 
   // Fights
 
-  /** Reports a fight that the client would have run by itself. */
+  /** Reports a victory in a fight that the client would have simulated. */
   tellVictory(stage: number, level = 0) {
     this.wait(FIGHT);
     const begin = Object.assign(new GameEntity.FieldBeginInfo(), {
@@ -225,7 +225,7 @@ export class KeenPlayer {
     return isDrawn;
   }
 
-  /** The best one first; in the order of 1 the cheapest. */
+  /** Starts with the strongest gloop, or with the weakest one if `order` is 1. */
   private raiseHero(order = -1) {
     const heroes = this.record.GloopManager.values().sort((a, b) => order * (a.Level - b.Level));
     return heroes.some(
@@ -254,7 +254,7 @@ export class KeenPlayer {
     return this.asks("Mount_Upgrade", { MountId: mount ?? 0 });
   }
 
-  /** Clears the plots of what is ripe first. */
+  /** Harvests ripe crops first. */
   private plant(CropSeedId: number) {
     for (let CropUid = 1; CropUid <= this.planted; CropUid++)
       this.asks("DomainFarmCropTake", { CropUid, TarPlayerId: this.player.id });

@@ -34,7 +34,7 @@ afterEach(() => {
   seedChance();
 });
 
-it("a simulated player tells of his fights as his client would, and the services lead him on", () => {
+it("a simulated player reports fights as a client does, and advances on the server", () => {
   const me = new Resident(newcomer());
   const fighter = new Fighter(me, time.advance);
   new Habits(me, fighter).visit(300, 3);
@@ -45,7 +45,7 @@ it("a simulated player tells of his fights as his client would, and the services
   );
 });
 
-it("who goes straight down the mine, and leaves no tool behind, gets a row deeper with each pickaxe", () => {
+it("a player who digs straight down, and uses all tools, gets about one row deeper with each pickaxe", () => {
   const me = new Resident(newcomer());
   const { record } = me;
   record.MaxProgress = LATE_STAGE;
@@ -59,7 +59,7 @@ it("who goes straight down the mine, and leaves no tool behind, gets a row deepe
   expect((then - first) / 1000).toBeLessThan(1.4);
 });
 
-it("a life ends with a report that the port would refuse", () => {
+it("a simulated life fails with a report that the port would refuse", () => {
   const me = new Resident(newcomer());
   const client = new Client(me, time.advance, 200);
   client.enter("main_fight_multiple_roles", me.player.id);
@@ -68,7 +68,7 @@ it("a life ends with a report that the port would refuse", () => {
   );
 });
 
-/** The services take each race that he tells of for a lost one. */
+/** A resident whose races the server always counts as lost. */
 class Doubted extends Resident {
   override tell(request: ClientRequest) {
     const answer = super.tell(request);
@@ -76,7 +76,7 @@ class Doubted extends Resident {
   }
 }
 
-it("a life ends with an honest victory in a race that the services do not believe", () => {
+it("a simulated life fails if the server doesn't accept an honest victory in a race", () => {
   time.restore();
   time = fakeClock(timeOf("2026-12-25 06:00:00"));
   const me = new Doubted(newcomer());
@@ -88,11 +88,11 @@ it("a life ends with an honest victory in a race that the services do not believ
   expect(() => new Fighter(me, time.advance).race()).toThrow(/^Day 1, race, stage \d+: .* do not believe/);
 });
 
-/** Message after message he is what somebody would be for whom everything is worked out for the first time. */
+/** A resident who is compared with a copy whose values are all computed from scratch. */
 class Examined extends Resident {
-  /** Messages after which little had to be worked out, and all. */
+  /** Number of messages after which little had to be recomputed, and of all messages. */
   readonly looks = { routine: 0, all: 0 };
-  /** Parts of the record that messages of the first kind have changed. */
+  /** Fields of the record that routine messages have changed. */
   readonly counters = new Set<string>();
 
   override ask(name: MessageName, claims: object = {}) {
@@ -103,7 +103,7 @@ class Examined extends Resident {
 
   override tell(request: ClientRequest) {
     const { player, record, counters } = this;
-    // What hangs on the time is found by a look at everybody, not by what he tells.
+    // Changes over time are found when all players are settled, not by this message.
     settle(player);
     const before = [...record._changes];
     const answer = super.tell(request);
@@ -123,7 +123,7 @@ class Examined extends Resident {
     takeDelta(record);
     looks.all++;
     if (hasOnlyCounted) looks.routine++;
-    // What has once gone wrong stays wrong for a while, and a twin takes his time.
+    // A wrong value stays wrong for a while, and comparing is slow, so every third message is enough.
     if (looks.all % 3) return;
     const twin = new Player(new GameEntity.GamePlayer(), structuredClone(player.notes), player.players);
     twin.record.MsgReadFromBuffer(structuredClone(record.MsgWriteAll()), true);
@@ -133,7 +133,7 @@ class Examined extends Resident {
   }
 }
 
-it("what was worked out before holds until what it follows from changes, whatever a player does", () => {
+it("computed values stay correct until their sources change, whatever a player does", () => {
   const me = new Examined(newcomer());
   const fighter = new Fighter(me, time.advance);
   const habits = new Habits(me, fighter);
@@ -141,7 +141,7 @@ it("what was worked out before holds until what it follows from changes, whateve
     habits.visit(200, 2);
     time.advance(11 * TIME_ONE_HOUR_MSEC);
   }
-  // What he wins for the second time only counts.
+  // Repeated victories only change counters.
   me.record.CurProgress = FIRST_STAGE;
   fighter.walk(300);
   expect(me.looks.routine).toBeGreaterThan(50);

@@ -24,25 +24,25 @@ import { Finger, putAway } from "./finger";
 const COIN = 11011002;
 const { Completed } = TaskConst.TaskState;
 
-/** Behind it only strength counts. */
+/** After this quest, only strength matters. */
 const LAST = 51010044;
-/** Game seconds for one quest. */
+/** Maximum game seconds for one quest. */
 const PATIENCE = 800;
 const BEAT = 0.5;
-/** Beats without a hint from the guide, after which a player looks for his own way. */
+/** After this many beats without a hint from the guide, the player acts on their own. */
 const ALONE = 4;
-/** From here on he finds coins on his way: the fights go faster, the road stays the same. */
+/** From this quest on, the player gets extra coins, which only shortens the fights. */
 const RICH_FROM = 51010014;
 const PURSE = 100_000_000_000;
 
-/** They pass by themselves. */
+/** Windows that close by themselves. */
 const NOTES = ["msg_box_tip", "fp_change_window", "fp_big_change_window"];
 const POOLS: Record<string, number> = { equip: 0, skill: 1, partner: 2 };
 const PROPERTIES = ["AttackProp", "HpProp"];
-/** Beats in which he gathers strength before he calls a boss again. */
+/** Number of beats for upgrades before the player calls a boss again. */
 const RALLY = 25;
 
-it("leads along all main quests, each of them done and paid", { timeout: 300_000 }, async () => {
+it("leads through all main quests, each of which can be done and pays", { timeout: 300_000 }, async () => {
   const game = await openGame();
   const { service, signIn } = startServices();
   const { record } = signIn() as Player;
@@ -59,12 +59,12 @@ it("leads along all main quests, each of them done and paid", { timeout: 300_000
     );
   let [alone, worked] = [0, 0];
 
-  /** What his quests have paid. A finger on the upgrades may slip onto the bar, so any tap can claim. */
+  /** Rewards of the quests. A swipe over the upgrades may hit the quest bar, so any touch can claim one. */
   const paid: ItemStack[] = [];
   messageManager.listen(ClientProtocols.TaskGetReward, ({ Rewards }) => paid.push(...readStacks(Rewards)));
 
   async function claim(id: number) {
-    // A tap right after another one may be taken for the same.
+    // A tap right after another one may be ignored as a double tap.
     for (let i = 0; i < 10 && quest() === id; i++) {
       for (const window of ViewFactory.getAllViews(true)) putAway(window);
       game.tap(bar);
@@ -72,7 +72,7 @@ it("leads along all main quests, each of them done and paid", { timeout: 300_000
     }
   }
 
-  /** Goes where the quest is done, and does it there; false when that can't be reached from here. */
+  /** Works on the quest in its window. Returns false if that can't be reached from here. */
   async function runErrand() {
     const next = isDone() ? undefined : errands[ConfigLoad.TaskConfigData.getOne(quest())?.typeId ?? ""]?.();
     if (!next) return false;
@@ -81,7 +81,7 @@ it("leads along all main quests, each of them done and paid", { timeout: 300_000
     return true;
   }
 
-  /** What somebody does who has nothing but the text in the bar. */
+  /** Does what the text in the quest bar says. */
   async function work() {
     const { todo, typeId, argument_1 } = ConfigLoad.TaskConfigData.getOne(quest()) ?? {};
     if (todo && tabs.selectIdx === null) return game.tap(bar);
@@ -96,7 +96,7 @@ it("leads along all main quests, each of them done and paid", { timeout: 300_000
   async function act() {
     const step = GuideManager.current;
     alone = step?.isForced() ? 0 : alone + 1;
-    // An offer that pops up lies over whatever a gentle hint points at.
+    // An offer that pops up covers the target of an optional hint.
     const isHint = step && (step.isForced() || screens().length === 0);
     if (isHint && step.target?.type !== "main_task") {
       const target = GuideTargetHandler.getTarget(step.target);
@@ -141,7 +141,7 @@ it("leads along all main quests, each of them done and paid", { timeout: 300_000
     }
     expect(isDone() || quest() !== id, `${name} can't be done`).toBe(true);
     await claim(id);
-    // The record changes a moment before the answer is told.
+    // The record changes a moment before the response is published.
     await game.play(BEAT);
     const promised = pairs(ConfigLoad.TaskConfigData.getField(id, "rewards") ?? []);
     const owed = promised.map(({ itemId, count }) => ({ ItemId: itemId, Count: count }));

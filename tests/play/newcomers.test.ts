@@ -13,11 +13,14 @@ import type { Player } from "#server/game/player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, type RealServices, startServices } from "../support/real_services";
 
-/** `NEWCOMERS=40 npx vitest run tests/play/newcomers.test.ts` before a change of the first minutes is given out. */
+/**
+ * Run `NEWCOMERS=40 npx vitest run tests/play/newcomers.test.ts` before releasing a change of the first
+ * minutes.
+ */
 const NEWCOMERS = Number(process.env.NEWCOMERS ?? 3);
 const FIRST = Number(process.env.FIRST_NEWCOMER ?? 1);
 const MINUTES = 10;
-/** Of a newcomer's taps, those that follow the hand; the others go anywhere. */
+/** Share of taps that follow the pointer. The others are random. */
 const OBEDIENCE = 0.6;
 
 let game: OpenGame;
@@ -25,7 +28,7 @@ beforeEach(async () => {
   game = await openGame();
 }, 60_000);
 
-/** The same newcomer does the same again. */
+/** Returns a random number generator, which repeats its numbers for the same seed. */
 function chanceOf(seed: number) {
   let state = seed * 2_654_435_761;
   return () => {
@@ -34,7 +37,7 @@ function chanceOf(seed: number) {
   };
 }
 
-/** Whoever leaves, restarts or deletes himself is no longer somebody who plays. */
+/** Buttons that would end the test, because they leave or restart the game or delete the account. */
 const EXITS = /exit|logout|restart|cancel_account|delete|switch/i;
 
 function find(node: Node, matches: (node: Node) => boolean): Node | undefined {
@@ -60,7 +63,7 @@ class Newcomer {
     return low + (high - low) * this.chance();
   }
 
-  /** One touch, as a finger does it: whatever lies on top gets it. */
+  /** Touches the screen once. The topmost node gets the touch. */
   act() {
     const top = topWindow();
     if (top && this.chance() < OBEDIENCE) return this.leave(top);
@@ -69,7 +72,7 @@ class Newcomer {
     if (target instanceof Node && this.chance() < OBEDIENCE) return touches.tap(target);
     if (typeof target === "number")
       return drag(0, -300, 0, target === GuideUpgradeProp.ScrollUp ? -60 : -540);
-    // A page is left the way it was opened.
+    // A page is closed with the tab that opens it.
     const { selectIdx, toggles } = this.hall.bottomBar;
     if (selectIdx !== null && this.chance() < OBEDIENCE) return touches.tap(toggles[selectIdx].node);
     const { width, height } = engine.view;
@@ -97,7 +100,7 @@ function drag(fromX: number, fromY: number, toX: number, toY: number) {
   touches.end(1, toX, toY);
 }
 
-/** From its left end to the right. */
+/** Moves a slider from its left end to the right one. */
 function slide(slider: Node) {
   const { x, y, width, height } = slider.worldBox;
   drag(x + 1, y + height / 2, x + width - 1, y + height / 2);
@@ -109,12 +112,12 @@ const topWindow = () =>
 const summons = ({ record }: Player) =>
   record.DrawManager.values().reduce((sum, { drawCardCount }) => sum + drawCardCount, 0);
 
-/** Seconds until the first summons. */
+/** Returns the seconds until the first summon; undefined if there is none. */
 async function play(services: RealServices, player: Player, newcomer: Newcomer) {
   const cut = Math.round(newcomer.between(5, 300));
   for (let second = 0; second < MINUTES * 60; second++) {
     if (second === cut) services.cut();
-    // The line comes back as soon as the game asks for it.
+    // The connection returns as soon as the game requests it.
     if (second > cut && !core.TCP.isOpened()) services.reopen();
     await game.play(newcomer.between(0.5, 1.5));
     newcomer.act();
@@ -124,7 +127,7 @@ async function play(services: RealServices, player: Player, newcomer: Newcomer) 
 }
 
 it.each(Array.from({ length: NEWCOMERS }, (_, i) => [FIRST + i]))(
-  "newcomer %i reaches his first summons, wherever he taps and though the line is cut",
+  "new player %i reaches the first summon, despite random taps and a lost connection",
   { timeout: 300_000 },
   async (seed) => {
     // As in a game that has just been started.

@@ -11,18 +11,18 @@ import { tables } from "#server/game/tables";
 import { ask, newcomer } from "../server/game/newcomer";
 import { KeenPlayer } from "./keen_player";
 
-/** Where the second day begins: the road up to here is played through elsewhere. */
+/** Quest and stage at the start of the second day. Other tests cover the time before. */
 const [QUEST, STAGE] = [51010045, 220103095];
-/** So many visits of somebody fast are not enough to come to the late quests. */
+/** Even a fast player needs more visits than this to reach the late quests. */
 const VISITS = 28;
 const HALF_A_DAY = 12 * 3_600_000;
-/** Levels of the main line that he beats on each visit. */
+/** Levels of the main line that are won on each visit. */
 const PACE = 15;
 const KILLS = 300;
-/** Visits without a quest done. */
+/** Maximum number of visits in a row without a completed quest. */
 const PATIENCE = 3;
 const SUMMONS = [1, 2, 3];
-/** How far somebody casual has come by which day. */
+/** Progress of a casual player on two days. */
 const LIFE = [
   { day: 45, level: 654, bossRush: 69, journey: 79, research: 65 },
   { day: 75, level: 692, bossRush: 84, journey: 94, research: 74 },
@@ -41,19 +41,19 @@ const FIRST_OF_VETERANS = TaskPoolConfigData.getField(3, "argument_1") as number
 const time = fakeClock();
 afterAll(time.restore);
 
-/** Of a hundred in each difficulty. */
+/** Returns the level on the main line, which has a hundred levels per difficulty. */
 function levelOf(progress: number) {
   const [difficulty, chapter, level] = [100_000, 1000, 10].map((size) => Math.floor(progress / size) % 100);
   return 100 * (difficulty - 1) + 10 * (chapter - 1) + level;
 }
 
-/** The first stage of that level. */
+/** Returns the first stage of a level. */
 function stageAt(level: number) {
   const [difficulty, chapter] = [100, 10].map((size) => Math.floor((level - 1) / size));
   return 220101011 + 100_000 * difficulty + 1000 * (chapter % 10) + 10 * ((level - 1) % 10);
 }
 
-/** With even steps in between. */
+/** Returns a casual player's progress on a day, interpolated between the two known days. */
 function lifeOn(day: number) {
   const [from, to] = LIFE;
   const on = (what: keyof typeof from) =>
@@ -67,7 +67,7 @@ function questOf({ record }: Player) {
   return found[0] as Quest;
 }
 
-/** Somebody at that main quest, and how far he has come. */
+/** Creates a player at a main quest and a stage. `state` is the quest's progress. */
 function playerAt(quest: number, stage: number, state = {}) {
   const player = newcomer();
   const tasks = player.record.GameSimpleTaskManager;
@@ -77,14 +77,14 @@ function playerAt(quest: number, stage: number, state = {}) {
   return player;
 }
 
-/** Somebody who takes what each visit brings, half a day after the one before. */
+/** A player who visits every half day, and uses everything that is available. */
 function visitor(player: Player) {
   const { record } = player;
   const keen = new KeenPlayer(player, time.advance, () => levelOf(record.MaxProgress));
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 1e40;
   let waiting = 0;
 
-  /** Spends no more on summons than his quest asks for. */
+  /** Summons only as often as the quest requires. */
   function summon({ ID, count }: Quest) {
     const isMissing = () => (record.GameSimpleTaskManager.get(ID)?.count ?? 0) < count;
     for (const drawType of SUMMONS)
@@ -101,7 +101,7 @@ function visitor(player: Player) {
   }
 
   return {
-    /** The fights on the road are others' business. */
+    /** Advances on the main line without its fights, which other tests cover. */
     walk(levels: number) {
       const stage = stageAt(levelOf(record.MaxProgress) + levels);
       Object.assign(record, { CurProgress: stage, MaxProgress: stage });
@@ -110,7 +110,7 @@ function visitor(player: Player) {
       happened(record, "strengthen_base_attr_level", 20, "AttackProp");
     },
 
-    /** Works at his quests, but for some kinds, whose progress comes from elsewhere. */
+    /** Works on the quests, except for the types in `elsewhere`, whose progress the test sets. */
     work(patience: number, elsewhere: readonly string[] = []) {
       keen.collect();
       waiting = workOff(elsewhere) > 0 ? 0 : waiting + 1;
@@ -121,7 +121,7 @@ function visitor(player: Player) {
   };
 }
 
-it("has a next goal for weeks, and one that is reached on nearly every visit", { timeout: 300_000 }, () => {
+it("has goals for weeks, and one that can be reached on nearly every visit", { timeout: 300_000 }, () => {
   seedChance(7);
   const player = playerAt(QUEST, STAGE);
   const { walk, work } = visitor(player);
@@ -133,7 +133,7 @@ it("has a next goal for weeks, and one that is reached on nearly every visit", {
   expect(visits).toBeGreaterThan(VISITS);
 });
 
-it("lets a casual player go on to the last goal, and once through the veterans'", {
+it("leads a casual player to the last goal, and once through the quests for veterans", {
   timeout: 300_000,
 }, () => {
   seedChance(7);
@@ -144,7 +144,7 @@ it("lets a casual player go on to the last goal, and once through the veterans'"
   give(player.record, [CARROT_SEEDS]);
   for (const hero of GloopManager.values()) hero.Level = HERO_LEVEL;
   let reached = LATE_QUEST;
-  // After the last one the number falls.
+  // After the last quest, the ID gets lower again.
   for (let day = first; questOf(player).ID >= reached; day += 0.5) {
     reached = questOf(player).ID;
     const [before, now] = [day, day + 0.5].map(lifeOn);
@@ -156,13 +156,13 @@ it("lets a casual player go on to the last goal, and once through the veterans'"
   }
 });
 
-it("begins the last stretch anew after its end", () => {
+it("repeats the last series of quests after its end", () => {
   const player = playerAt(last, MASTER, { count: 1000 });
   expect(ask(player, "TaskGetReward", { TaskId: last }).Code).toBe(0);
   expect(questOf(player).ID).toBe(FIRST_OF_VETERANS);
 });
 
-it("sends nobody to the guild's boss without a try left for today", () => {
+it("gives a ticket with a quest for the guild boss if the player has none left", () => {
   const fights = main.filter(({ typeId }) => typeId === "guild_boss_battle");
   expect(fights.length).toBeGreaterThan(0);
   for (const { ID } of fights) {
@@ -177,7 +177,7 @@ it("sends nobody to the guild's boss without a try left for today", () => {
   }
 });
 
-it("passes over what is still closed to the player", () => {
+it("skips quests for features that are still locked", () => {
   const locked = main.findIndex(({ unlockSystemType }) => unlockSystemType === "Guild");
   const before = main[locked - 1].ID;
   const player = playerAt(before, NEWCOMER, { count: 1 });
@@ -185,14 +185,14 @@ it("passes over what is still closed to the player", () => {
   expect(questOf(player).unlockSystemType).toBe("");
 });
 
-it("goes on the next day for those who had done all that there was", () => {
+it("continues on the next day for players who had completed all quests", () => {
   const player = playerAt(QUEST, STAGE, { count: 1, getReward: 1 });
   time.advance(2 * HALF_A_DAY);
   ask(player, "Get_Hook_Reward");
   expect(questOf(player).ID).toBeGreaterThan(QUEST);
 });
 
-it("promises on the card as many diamonds as the quests pay", () => {
+it("shows as many gems on the card as the quests pay", () => {
   const DIAMOND = 11011001;
   const paid = main.flatMap(({ rewards }) =>
     rewards.filter((_, i) => rewards[i - 1] === DIAMOND && i % 2 === 1),

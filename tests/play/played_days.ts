@@ -22,23 +22,23 @@ import { Store } from "#server/store";
 import { KeenPlayer } from "./keen_player";
 import { CLIENT, SimplePlayer, send, USER } from "./simple_player";
 
-/** Milliseconds. */
+/** Milliseconds per frame. */
 const FRAME = 50;
 const HALF_AN_HOUR = 1_800_000;
-/** Milliseconds: longer than any fight in a dungeon. */
+/** Milliseconds, longer than any dungeon fight. */
 const PATIENCE = 400_000;
 const LONGEST_RACE = 1_200_000;
-/** Ads for blessings, summons and the idle box. */
+/** Ad placements for blessings, summons and the idle box. */
 const ADS = [151, 152, 153, 15, 16, 17, 11];
-/** How the services call a lost stage. */
+/** The server's value for a lost stage. */
 const LOST = 1;
-/** Of half an hour, after which he looks into the dungeons again. */
+/** Number of parts of the half hour. The player visits the dungeons before each part. */
 const PERIODS = 6;
 
 const time = fakeClock();
 afterAll(time.restore);
 
-/** What a day has brought in a dungeon. */
+/** A day's results in a dungeon. */
 interface DungeonDay {
   /** The highest level that was won, if any. */
   level: number;
@@ -46,7 +46,7 @@ interface DungeonDay {
   fights: number[];
 }
 
-/** A newcomer who sits at the services' other end, and the time in which he plays. */
+/** A new player who is connected to the server, with a clock of their own. */
 export class PlayedDays {
   readonly player: SimplePlayer;
   readonly record: GamePlayer;
@@ -81,7 +81,7 @@ export class PlayedDays {
     this.keen = new KeenPlayer(player, time.advance, () => this.player.level);
   }
 
-  /** Half an hour on the main line, with a look into these dungeons now and then; afterwards whatever else there is. */
+  /** Plays half an hour on the main line, with regular visits to these dungeons, and then everything else. */
   play(dungeons: readonly number[]) {
     const days = dungeons.map((): DungeonDay => ({ level: 0, fights: [] }));
     for (let period = 0; period < PERIODS; period++) {
@@ -93,7 +93,7 @@ export class PlayedDays {
     return days;
   }
 
-  /** Levels of dungeons that nobody fights here. */
+  /** Returns the reached levels of dungeons that aren't fought here. */
   reached(dungeons: readonly number[]) {
     const { Records } = this.record.DungeonMgr;
     return dungeons.map((id) =>
@@ -101,7 +101,7 @@ export class PlayedDays {
     );
   }
 
-  /** How far his gloops have run today, if there is a race. */
+  /** Runs today's race, and returns the distance; 0 if there is no race. */
   race() {
     const { record, notes } = this;
     const runners = record.LineupMgr.get(AppConst.MainFieldType)?.GloopIds.values().filter(Boolean) ?? [];
@@ -139,7 +139,7 @@ export class PlayedDays {
     }
   }
 
-  /** From level to level, until one is too hard or the tickets are gone. */
+  /** Fights level by level, until one is too hard or the tickets are used up. */
   private climb(id: number, day: DungeonDay) {
     const { record } = this;
     if (!isUnlocked(record, dungeonLocks[id] ?? "")) return;
@@ -154,7 +154,7 @@ export class PlayedDays {
     }
   }
 
-  /** The seconds that a victory has taken, or nothing. */
+  /** Returns the seconds until the victory; undefined if there was none. */
   private fight(id: number, level: number) {
     const { notes } = this;
     GameClient.doConsoleCommand(["switch_fight", id, level]);

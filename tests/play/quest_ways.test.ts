@@ -17,10 +17,10 @@ const [LEVEL_UP, RESEARCH, USE_DUST, FIGHT_BOSS, MOUNT_TRIAL, TALENTS, DIG] = [
 ];
 const [DUST, LADLE] = [11013001, 810010001];
 const MAIN_LINE = 1;
-/** Nobody gets further without stars. */
+/** Maximum level without stars. */
 const FULL = 100;
 const SKILLS = 1;
-/** What the relic after the first one costs. */
+/** Price of the second relic. */
 const SECOND_FIND = 24;
 const HEROES = "personal_role_window/windowNode/sheet/buttons";
 
@@ -31,13 +31,13 @@ beforeAll(async () => {
   game = await openGame();
   play = await playWithEverything(game);
   await play.change(() => comeTo(play.player.record, STAGE, LEVEL_UP));
-  // What greets a player, and who comes so far, has its turn first.
+  // Windows that open at login, and offers for this stage, come first.
   await game.play(3);
 }, 60_000);
 
 beforeEach(() => startAfresh(game));
 
-/** Two who fight, at these levels. */
+/** Sets a line-up of two gloops at these levels. */
 function fight(levels: [leader: number, second: number], second = SS) {
   const { record } = play.player;
   for (const id of record.GloopManager.keys()) record.GloopManager.remove(id);
@@ -92,7 +92,7 @@ it.each([
   expect(open.node.find(path.join("/"))?.activeInHierarchy).toBe(true);
 });
 
-it("a quest for summons leads to them, also when the shop was left at its gifts", async () => {
+it("a quest for summons opens their page, even if the shop was left on another one", async () => {
   const { hall, player, change } = play;
   const [GIFTS, SUMMONS, DRAW] = [2, 0, 51010058];
   await change(() => comeTo(player.record, STAGE, DRAW));
@@ -106,7 +106,7 @@ it("a quest for summons leads to them, also when the shop was left at its gifts"
   await game.until(() => isAt(SUMMONS));
 });
 
-it("no quest lacks the way that others of its kind have", () => {
+it("if one quest of a type has a link, all of them have one", () => {
   const quests = Object.values(ConfigLoad.TaskConfigData.getAll());
   const ledTo = new Set(quests.filter(({ todo }) => todo).map(({ typeId }) => typeId));
   expect(ledTo.size).toBeGreaterThan(10);

@@ -23,7 +23,7 @@ const WEAPONS = [11031001, 11031002];
 const WHALE = 11180202;
 const TOKEN = 11011007;
 const GIFTS = ["H5_P20551_Gift01_6", "H5_P20551_Gift02_12"];
-/** A letter without a reward. */
+/** A mail without a reward. */
 const NEWS = 14;
 
 let game: OpenGame;
@@ -50,7 +50,7 @@ beforeAll(async () => {
 
 beforeEach(() => startAfresh(game));
 
-/** What the player does before the first answer is there, and what he means by it. */
+/** Taps before the first response, the outcome to check, and its expected value. */
 type Haste = [what: string, taps: () => Promise<unknown>, outcome: () => unknown, meant: unknown];
 
 it.each<Haste>([
@@ -123,7 +123,7 @@ it.each<Haste>([
     () => play.player.record.MailMgr.Mails.values().some(({ ConfId }) => ConfId === NEWS),
     true,
   ],
-])("on a slow line the second wish counts as well: %s", async (_what, taps, outcome, meant) => {
+])("on a slow connection, the second request counts too: %s", async (_what, taps, outcome, meant) => {
   await play.services.answerAfter(taps);
   await game.play(1);
   expect(outcome()).toEqual(meant);

@@ -12,7 +12,7 @@ export const USER = 1001;
 
 const [GEM, COIN, CRYSTAL, HERO_TICKET] = [11011001, 11011002, 11012001, 11014001];
 const PROPERTIES = ["AttackProp", "HpProp", "RecoverProp", "AttackSpeedProp", "CritProp", "CritDmgProp"];
-/** Summons by pool: their ticket, and the quest that opens them. */
+/** Summons by pool: their ticket, and the quest that unlocks them. */
 const SUMMONS = { 1: [11024102, 51010011], 2: [11024103, 51010023], 3: [11024101, 51010032] } as const;
 const POOLS = [1, 2, 3] as const;
 
@@ -26,13 +26,13 @@ const best = (goods: GameObjectMap<GameGoods>, among?: readonly number[]) =>
     .filter((id) => !among || among.includes(id))
     .sort((a, b) => b - a);
 
-/** Takes whatever is free, spends all he has on what is cheapest, and fights on. */
+/** Claims everything that is free, spends everything on the cheapest upgrades, and keeps fighting. */
 export class SimplePlayer {
   private drawn = 0;
 
   constructor(readonly record: FightingPlayer) {}
 
-  /** Of a hundred in each difficulty. */
+  /** The level on the main line, which has a hundred levels per difficulty. */
   get level() {
     const [difficulty, chapter, level] = [100_000, 1000, 10].map(
       (size) => Math.floor(this.record.MaxProgress / size) % 100,

@@ -22,7 +22,7 @@ beforeEach(async () => {
   return () => vi.restoreAllMocks();
 });
 
-/** Enters the hall as somebody with gems, and tells how to get to the button of the great summon. */
+/** Enters the hall with a player who has gems, and returns ways to the large summon's button. */
 async function enter() {
   const services = startServices();
   services.signIn();
@@ -41,7 +41,7 @@ async function enter() {
   return { openShop, findMax, receive };
 }
 
-/** A new version takes away what has not been fetched by now. */
+/** Simulates an update of the game: screens that haven't been loaded yet can't be loaded any more. */
 function update() {
   for (const { path } of assets.bundle().list()) {
     const entry = assets.bundle().find(path, "prefab");
@@ -50,7 +50,7 @@ function update() {
   }
 }
 
-it("draws, shows and keeps what gems buy, also while the game is updated", async () => {
+it("summons for gems, and shows and keeps the items, even during an update of the game", async () => {
   const { openShop, findMax } = await enter();
   openShop();
   const max = await game.until(findMax);
@@ -71,13 +71,13 @@ it("draws, shows and keeps what gems buy, also while the game is updated", async
     children.some(({ name, active }) => active && ["new", "better"].includes(name)) ? [place] : [],
   );
   const ids = window.showParam.rewards.map(({ itemId }: { itemId: number }) => itemId);
-  // A newcomer knows none of it: the first of each kind is marked, not its copies.
+  // All items are new to a new player. The first one of each kind is marked, its copies aren't.
   expect(marked).toEqual([...new Set(ids)].map((id) => ids.indexOf(id)));
   expect(cells.filter((cell) => cell.getChildByName("glow_rotate")?.active)).toHaveLength(1);
   expect(GameDataPlayer.getItemCount(GEM)).toBe(before - 1500);
 });
 
-it("draws once a second, and not again for drumming fingers", async () => {
+it("summons at most once a second, and ignores rapid taps", async () => {
   const { openShop, findMax, receive } = await enter();
   openShop();
   const max = await game.until(findMax);
@@ -85,7 +85,7 @@ it("draws once a second, and not again for drumming fingers", async () => {
   game.tap(max);
   const window = await game.findWindow<Zhtw_DrawRewardWindow>("zhtw_draw_reward_window");
   await game.play(4);
-  /** What taps cost, with so many seconds between them. */
+  /** Returns the price of several taps, with these pauses in seconds between them. */
   async function pay(pauses: number[]) {
     const before = GameDataPlayer.getItemCount(GEM);
     game.tap(window.minNode);
@@ -103,12 +103,12 @@ it("draws once a second, and not again for drumming fingers", async () => {
   expect(await pay(Array(8).fill(0.2))).toBe(0);
 });
 
-/** Longer than any screen is waited for. */
+/** Seconds, longer than the game waits for any screen. */
 const LATE = 10;
 const failOnce = () => Promise.reject(new TypeError("Failed to fetch dynamically imported module"));
 const comeLate = () => new Promise<void>((resolve) => scheduler.once({}, () => resolve(), LATE));
 
-/** As if nothing had been loaded before. */
+/** Unloads all screens. `first` runs before each one is loaded again, and may delay or fail it. */
 function weakenLine(first: () => Promise<void>) {
   for (const { path } of assets.bundle().list()) {
     const entry = assets.bundle().find(path, "prefab");
@@ -125,12 +125,12 @@ function weakenLine(first: () => Promise<void>) {
 it.each([
   { what: "fails once", first: failOnce, taps: 1 },
   { what: "comes late", first: comeLate, taps: 3 },
-])("shows one summon after the other, though each script $what", async ({ first, taps }) => {
+])("shows one summon after the other, even if each script $what", async ({ first, taps }) => {
   const { openShop, findMax } = await enter();
-  // Time goes on while they are on their way.
+  // Time passes while the scripts are loading.
   if (first === comeLate) vi.spyOn(assets, "isLoading", "get").mockReturnValue(false);
   weakenLine(first);
-  // The page comes after its first part, and is given up twice before that.
+  // The page loads after its first part, and the game gives up on it twice before that.
   for (let tap = 0; tap < taps; tap++) {
     openShop();
     await game.play(LATE + 1);

@@ -69,7 +69,7 @@ it("frames a request as the server reads it", () => {
   expect([...bytes.subarray(14)]).toEqual([0x92, 1, 2]);
 });
 
-it("sends nothing for a missing message and keeps the heartbeat quiet", () => {
+it("sends nothing for an unknown message, and reports no heartbeat", () => {
   ClientMessageHandle.sendTcp(undefined, {});
   expect(heard).toEqual([]);
   ClientMessageHandle.sendTcp(
@@ -79,7 +79,7 @@ it("sends nothing for a missing message and keeps the heartbeat quiet", () => {
   expect(heard).toEqual([["TCP_MSG_INFO", { byteLength: 17, receive: false }]]);
 });
 
-it("hands the bytes of a message with a sender of its own to that sender only", () => {
+it("passes a message that has its own sender only to that sender", () => {
   const sender = vi.fn();
   ClientMessageHandle.setProtocolSender(ClientProtocols.GVGSetLineup.protoId, () => {});
   ClientMessageHandle.setProtocolSender(ClientProtocols.GVGSetLineup.protoId, sender);
@@ -89,7 +89,7 @@ it("hands the bytes of a message with a sender of its own to that sender only", 
   expect(heard).toEqual([["TCP_SEND", { data: ["1,2"] }]]);
 });
 
-it("reads bare, wrapped, nested and compressed answers", () => {
+it("reads bare, wrapped, nested and compressed responses", () => {
   const image = { 3: { 5: 0.2 }, 7: "x" };
   const report = Array(100).fill({ _type: 4, TargetId: 7 });
   const compressed = writeAnswer("LampFightResult", { FightResult: 1, FightInfo: report }, PLAYER);
@@ -99,10 +99,10 @@ it("reads bare, wrapped, nested and compressed answers", () => {
       writeFrame(-6004, PLAYER, pack([[1, 3]])),
       writeFrame(-5804, PLAYER, pack([zlibSync(pack([1, ["hit"], 30])), pack({ 1: { 0: 7 } })])),
       writeAnswer("WorldBossFightResult", { FightResult: [2, [], 0], Rank: 4 }, PLAYER),
-      // Reports come compressed, plain, or as a document of their own.
+      // Reports arrive compressed, plain, or packed separately.
       compressed,
       ...[report, pack(report)].map((FightInfo) => writeFrame(-5801, PLAYER, pack([1, FightInfo]))),
-      // As a number and not as the beginning of something compressed.
+      // A number, not the beginning of compressed data.
       writeFrame(-1000, PLAYER, pack([pack(0x78)])),
     ),
   );
@@ -137,7 +137,7 @@ it.each([
   expect(errors.join()).not.toContain("secret");
 });
 
-it("gives up where a length cannot be true, and keeps what came before", () => {
+it("stops at an invalid length, and keeps the messages before it", () => {
   const tooLong = good.slice();
   tooLong[0] += 1;
   const tooShort = good.slice();
@@ -152,7 +152,7 @@ it("gives up where a length cannot be true, and keeps what came before", () => {
   ]);
 });
 
-it("reports the bytes of a broken message, but never those that may hold the token", () => {
+it("reports the bytes of a broken message, but never those that may contain the token", () => {
   const login = writeAnswer("Login", { Code: 0, GamePlayer: pack({ 34: "the token" }) }, PLAYER);
   ClientMessageHandle.handleMessage(broken);
   ClientMessageHandle.handleMessage(join(login, broken));
@@ -162,7 +162,7 @@ it("reports the bytes of a broken message, but never those that may hold the tok
   expect(reports()[1]).toMatch(/\n\|protoId:5050\|\d+\n\d+ bytes$/);
 });
 
-it("shows what travels in debug mode, without secrets and without the hits of a fight", () => {
+it("logs messages in debug mode, without secrets and without the hits of a fight", () => {
   globalThis.DEBUG_MODEL = true;
   const lines: string[] = [];
   vi.spyOn(console, "log").mockImplementation((line) => lines.push(line));
@@ -182,7 +182,7 @@ it("shows what travels in debug mode, without secrets and without the hits of a 
   expect(text).not.toMatch(/s[1-5]\b|hits/);
 });
 
-it("reads the longest report of a fight, and no million of lists, one in the other", () => {
+it("reads the longest fight report, but refuses a million nested lists", () => {
   const hit = { 1: new Uint8Array(40) };
   const report = { 0: new Uint8Array(40), 1: Array(12_000).fill(hit) };
   expect(unpackClaim(pack(report))).toEqual(report);

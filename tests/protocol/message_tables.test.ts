@@ -7,7 +7,7 @@ import { type MessageInfo, MessageProtoInfo } from "#scripts/protocol/message_pr
 
 const messages: MessageInfo[] = Object.values(MessageProtoInfo);
 
-it("knows every message by its name and by an id of its own", () => {
+it("finds every message by its name and by its own ID", () => {
   for (const [name, info] of Object.entries<MessageInfo>(MessageProtoInfo)) {
     expect(info.className).toBe(name);
     expect(ClientProtocols[name as keyof typeof ClientProtocols]).toBe(info);
@@ -22,7 +22,7 @@ it.each([
   // The server has its own spelling.
   ["Server_Maintain", ClientProtocols.ServerMaintain],
   ["MOUNT_UPGRAND", ClientProtocols.Mount_Upgrade],
-])("names the ids of %s both ways", (name, { protoId }) => {
+])("maps the ID of %s to its name, and back", (name, { protoId }) => {
   expect([CSMessageProto[`CS_PACKET_${name}`], CSMessageProto[protoId]]).toEqual([
     protoId,
     `CS_PACKET_${name}`,
@@ -33,7 +33,7 @@ it.each([
   ]);
 });
 
-it.each(messages)("carries all fields of $className both ways", (info) => {
+it.each(messages)("transfers all fields of $className in both directions", (info) => {
   const value = (name: string, index: number) => ({ [name]: index, list: [5e12, "夏", null, 0.5] });
   const fields = Object.fromEntries((info.param ?? []).map((name, index) => [name, value(name, index)]));
   const frame = writeFrame(info.protoId, 7, pack(orderFields(info, fields)));

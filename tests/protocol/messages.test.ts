@@ -16,7 +16,7 @@ import { socket } from "./scripted_socket";
 const owner = {};
 
 afterEach(() => {
-  // Whatever a test has left in flight ends here, and all names are open again.
+  // Ends the requests that a test has left pending, so that all names can be requested again.
   socket.open();
   logIn();
   Notifier.ignoreScope(owner);
@@ -28,7 +28,7 @@ function logIn() {
   scheduler.step(0);
 }
 
-/** What a promise has settled with, or "pending". */
+/** Returns the result of a promise, or "pending". */
 async function stateOf(promise: Promise<unknown>) {
   await Promise.resolve();
   return Promise.race([promise, Promise.resolve("pending")]);
@@ -36,7 +36,7 @@ async function stateOf(promise: Promise<unknown>) {
 
 const asked = () => socket.requests().map(({ values }) => values[0]);
 
-it("gives the first answer to all who wait for it, and every one to those who listen", () => {
+it("passes the first response to all waiting callers, and every response to listeners", () => {
   const [first, second, lasting] = [vi.fn(), vi.fn(), vi.fn()];
   messageManager.listen(ClientProtocols.GetFpInfo, lasting, owner);
   messageManager.request(ClientProtocols.GetFpInfo, { TargetUid: 1 }, first, owner);
@@ -54,7 +54,7 @@ it("gives the first answer to all who wait for it, and every one to those who li
   expect(lasting.mock.calls.map(([answer]) => answer.Data)).toEqual([10, 20]);
 });
 
-it("tells of an error code before the answer, and of no other", () => {
+it("reports an error code before the response, and no other code", () => {
   const calls: unknown[] = [];
   Notifier.listen(FrameEvent.MSG_CODE_ERROR, (code) => calls.push(code), owner);
   messageManager.listen(ClientProtocols.ErrorMsg, (push) => calls.push(push), owner);
@@ -64,7 +64,7 @@ it("tells of an error code before the answer, and of no other", () => {
   expect(calls).toEqual([1451, { Code: 1451, Err_ProtoId: 5001 }]);
 });
 
-it("sends requests of one name one after the other", async () => {
+it("sends requests with the same name one after the other", async () => {
   const first = ask("GloopUpgrade", { GloopId: 1 });
   const second = ask("GloopUpgrade", { GloopId: 2 });
   const other = ask("GloopPromote", { GloopId: 3 });
@@ -78,7 +78,7 @@ it("sends requests of one name one after the other", async () => {
   expect(await stateOf(other)).toBe("pending");
 });
 
-it("a screen that opens waits for what it has asked for, and for nothing else", () => {
+it("a screen that opens only waits for its own requests", () => {
   const screen = game.scene.addChild(new Node("screen"));
   ask("GloopUpgrade", { GloopId: 1 });
   expect(arrivals.isWhole(screen)).toBe(true);
@@ -92,12 +92,12 @@ it("a screen that opens waits for what it has asked for, and for nothing else", 
   curtain.isHung = false;
 });
 
-it("settles what gets no answer when it is sent", async () => {
+it("settles requests without a response when they are sent", async () => {
   expect(await ask("AfterLogin")).toEqual({});
   expect(socket.requests()).toHaveLength(1);
 });
 
-it("waits for an answer as long as the connection stands", async () => {
+it("waits for a response as long as the connection is open", async () => {
   const requests = [ask("Del_Mail", { MailId: 1 }), ask("Del_Mail", { MailId: 2 })];
   scheduler.step(600);
   expect(await Promise.all(requests.map(stateOf))).toEqual(["pending", "pending"]);
@@ -107,7 +107,7 @@ it("waits for an answer as long as the connection stands", async () => {
   expect(asked()).toEqual([2]);
 });
 
-it("ends a request whose answer this page can't read, and goes on", async () => {
+it("ends a request whose response can't be read, and continues with the next", async () => {
   const requests = [ask("Del_Mail", { MailId: 1 }), ask("Del_Mail", { MailId: 2 })];
   const [unreadable, lost] = [writeFrame(-ClientProtocols.Del_Mail.protoId, 0, Uint8Array.of(0xc1)), vi.fn()];
   Notifier.listen(FrameEvent.ANSWER_LOST, lost, owner);
@@ -119,14 +119,14 @@ it("ends a request whose answer this page can't read, and goes on", async () => 
   expect(await requests[1]).toMatchObject({ Code: 0 });
 });
 
-it("ends requests with their connection and goes on after the next login", async () => {
+it("ends requests when the connection is lost, and continues after the next login", async () => {
   const requests = [ask("TaskGetReward", { TaskId: 1 }), ask("TaskGetReward", { TaskId: 2 })];
   socket.lose();
   requests.push(ask("TaskGetReward", { TaskId: 3 }));
   for (const request of requests) expect(await request).toEqual({ Code: CONNECTION_LOST });
   expect(asked()).toEqual([1]);
 
-  // The next line breaks right after its login, and the one after that refuses the first try.
+  // The next connection is lost right after its login, and the one after that refuses the first login.
   socket.open();
   socket.answer("Login", { Code: 0 });
   socket.lose();
@@ -141,7 +141,7 @@ it("ends requests with their connection and goes on after the next login", async
   expect(await afterwards).toMatchObject({ Rewards: { 5: 1 } });
 });
 
-it("leaves requests with a connection of their own to that connection", async () => {
+it("doesn't end requests that use a connection of their own", async () => {
   const sender = vi.fn();
   ClientMessageHandle.setProtocolSender(ClientProtocols.GVGMarch.protoId, sender);
   const first = ask("GVGMarch", { TargetId: 1 });

@@ -10,7 +10,7 @@ import { writeAnswer } from "#server/answers";
 
 export const PLAYER = 4_300_000_001;
 
-/** A game socket whose other end is the test. */
+/** A game socket with the test on the other end. */
 class ScriptedSocket extends TCPInterface {
   override connectStatus: number = this.CONNECT_STATUS_OK;
   sent: Uint8Array[] = [];
@@ -19,7 +19,7 @@ class ScriptedSocket extends TCPInterface {
     if (this.isOpened()) this.sent.push(bytes);
   }
 
-  /** The requests since the last call. */
+  /** Returns the requests since the last call. */
   requests() {
     return this.sent.splice(0).flatMap((bytes) => {
       return splitFrames(bytes).frames.map((frame) => readRequest(frame) as ClientRequest);

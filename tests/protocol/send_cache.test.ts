@@ -55,7 +55,7 @@ function check(stage: number, kills = 0, length = 3) {
 
 const fightBegins = () => ClientMessageHandle.clearSendCacheById(ClientProtocols.FightDataCheck.protoId);
 
-/** The stages whose checks go out after a login, on which the server has the player at `progress`. */
+/** Returns the stages whose checks are sent after a login, if the server has the player at `progress`. */
 function stagesSentAfterLogin(progress = MAIN) {
   socket.sent.length = 0;
   player.CurProgress = progress;
@@ -69,7 +69,7 @@ function pushProgress(progress: number) {
   socket.answer("SynData", { Buff: encodeImage(delta.MsgWriteAll()) });
 }
 
-it("sends the check of a fight that was won on a dead connection until the server has counted it", () => {
+it("repeats the check of a fight that was won on a dead connection until the server has counted it", () => {
   socket.lose();
   check(MAIN);
   fightBegins();
@@ -81,7 +81,7 @@ it("sends the check of a fight that was won on a dead connection until the serve
   expect(stagesSentAfterLogin()).toEqual([]);
 });
 
-it("tests each check against its own stage", () => {
+it("compares each check with its own stage", () => {
   check(MAIN);
   check(NEXT);
   expect(stagesSentAfterLogin(NEXT)).toEqual([NEXT]);
@@ -89,7 +89,7 @@ it("tests each check against its own stage", () => {
   expect(stagesSentAfterLogin(NEXT)).toEqual([NEXT]);
 });
 
-it("takes the answer of each kind of fight for the oldest check of that kind", () => {
+it("matches a response with the oldest check of its kind of fight", () => {
   for (const stage of [DUNGEON, GUILD_BOSS, DUNGEON, UNKNOWN, MAIN]) check(stage);
   socket.answer("DungeonCheck", { End: 0 });
   expect(stagesSentAfterLogin()).toEqual([GUILD_BOSS, DUNGEON, UNKNOWN, MAIN]);
@@ -115,20 +115,20 @@ it.each([
   expect(analytics.mock.calls).toEqual(Array(ended).fill(["c_fight_time_out_enter"]));
 });
 
-it("does not wait for a fight after the check of a dungeon", () => {
+it("doesn't wait for a fight after the check of a dungeon", () => {
   check(DUNGEON);
   expect(stagesSentAfterLogin()).toEqual([DUNGEON]);
   scheduler.step(5);
   expect(analytics).not.toHaveBeenCalled();
 });
 
-it("never sends the fights of one player for another", () => {
+it("never sends one player's fights for another player", () => {
   check(MAIN);
   UserInfo.playerId = PLAYER + 1;
   expect(stagesSentAfterLogin()).toEqual([]);
 });
 
-it("gives up the longest check when three connections have ended on it, and no other", () => {
+it("drops the longest check, and no other, if three connections were lost while sending it", () => {
   const refused = vi.fn();
   Notifier.listen("ErrorMsg", refused, refused);
   check(MAIN);
@@ -139,12 +139,12 @@ it("gives up the longest check when three connections have ended on it, and no o
   const { protoId: Err_ProtoId } = ClientProtocols.FightDataCheck;
   expect(refused).toHaveBeenCalledExactlyOnceWith({ Code: FIGHT_NOT_TAKEN, Err_ProtoId });
   expect(repeatFight).toHaveBeenCalledExactlyOnceWith(player);
-  // What is too long once is too long again.
+  // A report that was too long once is too long the next time.
   expect(fightReport.longest).toBeLessThan(9000);
   Notifier.ignoreScope(refused);
 });
 
-it("holds no more than a few checks", () => {
+it("keeps at most 20 checks", () => {
   for (let kills = 0; kills < 25; kills++) check(DUNGEON, kills);
   ClientMessageHandle.reSendCache();
   expect(
@@ -155,7 +155,7 @@ it("holds no more than a few checks", () => {
   ).toEqual(Array.from({ length: 20 }, (_, i) => i + 5));
 });
 
-it("keeps the reward of a watched ad until it can be sent, if the operators want that", () => {
+it("keeps the reward of a watched ad until it can be sent, if the operators configure that", () => {
   const reward = (ADSType: number) => ClientMessageHandle.sendTcp(ClientProtocols.ADSGetReward, { ADSType });
   const sentAgain = () => {
     ClientMessageHandle.reSendCache();

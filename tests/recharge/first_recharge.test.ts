@@ -40,9 +40,9 @@ beforeAll(async () => {
   game = await openGame();
   services = startServices();
   const player = services.signIn();
-  // A higher VIP level may not come between the windows.
+  // At the highest VIP level, no level-up window appears between the others.
   if (player) stackOf(player.record, 11190101).Count = 10_000_000;
-  // The tutorial would take the taps.
+  // The tutorial would catch the taps.
   SystemInfo.guideOpen = 0;
   const hall = await enterHall(game);
   record = services.players.get(1001)?.record as typeof record;
@@ -51,7 +51,7 @@ beforeAll(async () => {
 
 beforeEach(() => {
   vi.restoreAllMocks();
-  // What is in the packs to be chosen is another test's matter.
+  // Another test covers packs whose contents the player chooses.
   vi.spyOn(unopenedBoxes, "offerNext").mockReturnValue();
   vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
 });
@@ -76,11 +76,11 @@ async function close(name: string) {
 
 async function press(window: { node: Node }, path: string) {
   game.tap(window.node.find(path) as Node);
-  // Buttons rest after two quick taps.
+  // Buttons are disabled for a moment after two quick taps.
   await game.play(0.5);
 }
 
-it("leads from the first tier to the gift behind the last one", async () => {
+it("leads from the first tier to the gift after the last one", async () => {
   expect(icon.active).toBe(false);
   await reach(220101105);
   expect([icon.active, Tiers.checkIsRed()]).toEqual([true, true]);
@@ -93,7 +93,7 @@ it("leads from the first tier to the gift behind the last one", async () => {
   expect([tabs(), at("limit:lab").opacity]).toEqual([[true, false, false], 255]);
   expect(button()).toMatch(/^ Buy Now\n.+/);
 
-  // The login's answer took its time.
+  // The response to the login took three seconds, so the client's clock is slow.
   ServerTime.setime(ServerTime.getServerTimeMS() - 3000);
   await buy(FIRST);
   expect([tabs(), at("limit:lab").opacity, button()]).toEqual([[true, true, false], 0, "Claim All"]);
@@ -110,7 +110,7 @@ it("leads from the first tier to the gift behind the last one", async () => {
   await game.play(0.2);
   expect(isLit("MultiCanGetAndNewTog")).toBe(false);
 
-  // The next day's reward comes while he looks on.
+  // The next day's reward arrives while the window is open.
   game.clock.advance(TIME_ONE_DAY_MSEC);
   await game.play(2);
   expect([badges(), isLit("MultiCanGetAndNewTog")]).toEqual([[true, false], true]);
@@ -130,11 +130,12 @@ it("leads from the first tier to the gift behind the last one", async () => {
   await close("reward_show_window");
   await close("first_multi_recharge_window");
   expect([Tiers.checkCanGetReward(), DidezaMultiGift.isOpen(), icon.active]).toEqual([false, true, true]);
-  // A new phone knows of no visits, and the tabs are gone.
+  // A new phone has no record of visits, and the tabs no longer exist.
   vi.spyOn(Tiers, "togFirstTime").mockReturnValue(1);
   expect(Tiers.checkIsRed()).toBe(false);
 
-  // By now he can use wings and legend tickets, which are in the second one. Other offers would come up, too.
+  // The second gift contains wings and legend tickets, so these must be unlocked. Other offers must not
+  // appear.
   vi.spyOn(GameDataPopWinds, "offerInPlay").mockReturnValue();
   record.UgcManager.serverOpenTime = 0;
   await reach(220504011);
@@ -142,7 +143,7 @@ it("leads from the first tier to the gift behind the last one", async () => {
   for (const gift of ["H5_P20551_SCSTEP_328", "H5_P20551_SCSTEP_648"]) {
     await game.findWindow("dideza_multi_gift_window");
     expect(DidezaMultiGift.getCanBuyGift()).toEqual([gift]);
-    // The record changes first and closes the window; the rewards are shown all the same.
+    // The changed record closes the window first, but the rewards are still shown.
     await buy(gift);
     await close("reward_show_window");
     await game.play(1.5);
@@ -150,7 +151,7 @@ it("leads from the first tier to the gift behind the last one", async () => {
   expect([isOpen("dideza_multi_gift_window"), icon.active]).toEqual([false, false]);
 }, 60_000);
 
-it("opens with the tier that a victory has brought", () => {
+it("opens on the tier that a victory has unlocked", () => {
   const canBuy = vi.spyOn(GameDataPlayer.getGamePlayer().ProductMgr, "get").mockReturnValue(undefined);
   expect([Tiers.checkPopWindow(220103105), Tiers.checkPopWindow(220103104, true), Tiers.index]).toEqual([
     false,
@@ -164,7 +165,7 @@ it("opens with the tier that a victory has brought", () => {
   Tiers.index = 0;
 });
 
-it("offers it after the victory that opens a tier", () => {
+it("offers a tier after the victory that unlocks it", () => {
   vi.spyOn(Tiers, "canShowEntrance").mockReturnValue(true);
   vi.spyOn(GameDataPlayer.getGamePlayer().ProductMgr, "get").mockReturnValue(undefined);
   const offer = vi.spyOn(GameDataPopWinds, "offerInPlay").mockReturnValue();
@@ -178,7 +179,7 @@ it("offers it after the victory that opens a tier", () => {
   Tiers.index = 0;
 });
 
-it("unlocks the single pack by the account's group", () => {
+it("unlocks the single pack by the account's A/B test group", () => {
   const asked = vi.spyOn(SystemLock, "isUnlock").mockReturnValue(true);
   const keyOf = (CreateTime: number, roleId: number) => {
     GameDataPlayer.getGamePlayer().timeManger.CreateTime = CreateTime;
@@ -194,7 +195,7 @@ it("unlocks the single pack by the account's group", () => {
   ]).toEqual(["H5_XGSCA", "H5_XGSCB", "H5_XGSC"]);
 });
 
-it("shows the single pack once, points to it after lost fights, and keeps its gloop new", async () => {
+it("shows the single pack once, hints at it after lost fights, and marks its gloop as new", async () => {
   vi.spyOn(Tiers, "isMultiRechargeOpen").mockReturnValue(false);
   vi.spyOn(Pack, "checkOpen").mockReturnValue(true);
   vi.spyOn(GuideManager, "isGuiding").mockReturnValue(false);
@@ -214,7 +215,7 @@ it("shows the single pack once, points to it after lost fights, and keeps its gl
   mine.IconTipShowCnt = 3;
   expect(end(Lose, stage)).toBe(0);
 
-  // It would come once more after the next fight, but he buys it first.
+  // It would appear again after the next fight, but the player buys it first.
   mine.PatFaceFirstPop = 0;
   end(Win, stage);
   await buy(PACK);
@@ -225,7 +226,7 @@ it("shows the single pack once, points to it after lost fights, and keeps its gl
   expect(end(Lose, stage)).toBe(0);
 });
 
-it("comes up again after its window was destroyed without being closed", async () => {
+it("opens again after its window was destroyed without being closed", async () => {
   Pack.popWindow();
   const window = await game.findWindow<BaseWindow>("first_recharge_window");
   window.root?.destroy();

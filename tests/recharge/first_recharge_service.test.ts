@@ -38,13 +38,13 @@ it("offers one tier after the other", () => {
   expect(tiers().keys()).toEqual(["102"]);
   expect(claim(FIRST, 1).Code).toBe(1451);
   expect(buy(FIRST)).toBe(0);
-  // Whoever buys one sees the next, however far he is.
+  // A purchase unlocks the next tier, whatever the player's progress.
   expect(tiers().keys()).toEqual(["102", "103"]);
   reach(SECOND_STAGE);
   expect(tiers().size).toBe(2);
 });
 
-it("pays each day of a bought tier once, and not before it has come", () => {
+it("pays each day of a bought tier once, when that day has come", () => {
   reach(220101105);
   buy(FIRST);
   expect(claim(FIRST, 1)).toMatchObject({ Code: 0, Rewards: { [GEM]: 1500 } });

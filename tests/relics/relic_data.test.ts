@@ -29,7 +29,7 @@ const ownAll = (count: number) =>
       .map((id): [number] => [id]),
   );
 
-it("adds up what the relics are good for, and tells what can be found and worn", async () => {
+it("adds up the relics' bonuses, and reports whether relics can be found or equipped", async () => {
   const { player } = game;
   own(player.RemainsManager.Remains, [LADLE, 2], [SECOND]);
   stackOf(player, 11013001).Count = 35;
@@ -58,7 +58,7 @@ it("adds up what the relics are good for, and tells what can be found and worn",
   ]);
   expect([GameDataRemains.isRed(), GameDataRemains.ishaveCanEquipIndex()]).toEqual([true, false]);
 
-  // The badge comes with the page.
+  // There is no badge until the page is unlocked.
   const isBadged = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.PersonalRemainsFind));
   game.reach(220101015);
   await game.sync();
@@ -68,7 +68,7 @@ it("adds up what the relics are good for, and tells what can be found and worn",
   expect(isBadged()).toBe(true);
 });
 
-it("opens the types at midnight, day by day, on newer servers only", async () => {
+it("unlocks one type per day at midnight, but only on newer servers", async () => {
   const { player } = game;
   const midnight = ServerTime.getCurDayStartTime().sec;
   player.UgcManager.serverOpenTime = (midnight + 10 * TIME_ONE_HOUR_SEC) * 1000;
@@ -81,7 +81,7 @@ it("opens the types at midnight, day by day, on newer servers only", async () =>
   await game.enter(player);
   expect([PersonalRemains.isOpen(), PersonalRemains.getUnlockIds()]).toEqual([true, [1]]);
   expect(PersonalRemains.getOpenTime(2)).toBe(midnight + TIME_ONE_DAY_SEC);
-  // The fifth relic falls in the second type; nothing waits after the last one.
+  // The fifth relic belongs to the second type; after the last relic there is no wait.
   const waits: number[] = [];
   for (const count of [3, 4, 28]) {
     ownAll(count);

@@ -49,7 +49,7 @@ async function openPage() {
   };
 }
 
-it("shows the next find, and leads to its material while that is short", async () => {
+it("shows the price of the next find, and where to get the material if it isn't enough", async () => {
   const obtain = vi.spyOn(GF, "showObtainWay").mockImplementation(() => undefined);
   own(game.player.RemainsManager.Remains, [LADLE]);
   stackOf(game.player, MATERIAL).Count = 15;
@@ -59,7 +59,7 @@ it("shows the next find, and leads to its material while that is short", async (
   await page.press("btn_find");
   expect(obtain).toHaveBeenCalledWith(MATERIAL);
 
-  // Owned, but not worn: no picture, no level, a badge.
+  // Owned but not equipped: no image and no level, but a badge.
   expect(page.view.items.map((item) => item.isUnlock)).toEqual([true, ...Array(6).fill(false)]);
   expect([page.text("relics/item1/level:lab"), page.find("relics/item1/redpoint").active]).toEqual([
     "",
@@ -74,11 +74,11 @@ it("shows the next find, and leads to its material while that is short", async (
   expect(shown).toContainEqual(["remains_show_reward", LADLE]);
 });
 
-it("takes a second tap for the find that it has seen", async () => {
+it("ignores a quick second tap after a find", async () => {
   stackOf(game.player, MATERIAL).Count = 10;
   const obtain = vi.spyOn(GF, "showObtainWay").mockReset();
   const page = await openPage();
-  // Right after the last tap of another test the first one would count as hasty.
+  // Right after another test's last tap, the first one would count as a double tap.
   await game.play(1);
   await page.press("btn_find");
   own(game.player.RemainsManager.Remains, [LADLE]);
@@ -92,7 +92,7 @@ it("takes a second tap for the find that it has seen", async () => {
   expect(obtain).toHaveBeenCalledWith(MATERIAL);
 });
 
-it("opens a type when its time has come", async () => {
+it("unlocks a type when its time has come", async () => {
   const tip = vi.spyOn(GF, "showTip").mockImplementation(() => undefined);
   const midnight = ServerTime.getCurDayStartTime().sec;
   game.player.ServerId = 16;
@@ -115,7 +115,7 @@ it("opens a type when its time has come", async () => {
   expect([overlay(), page.view.items[1].isUnlock, isBadged()]).toEqual([false, true, true]);
 });
 
-it("wears and raises the relics of a type", async () => {
+it("equips and upgrades the relics of a type", async () => {
   own(game.player.RemainsManager.Remains, [LADLE]);
   stackOf(game.player, MATERIAL).Count = 7;
   await game.enter(game.player);

@@ -17,7 +17,7 @@ beforeEach(() => {
   material().Count = 0;
 });
 
-it("finds every relic once, each from the types that its find draws from", () => {
+it("finds each relic once, from the types that are allowed for that find", () => {
   const { Remains } = player.record.RemainsManager;
   material().Count = 9;
   expect(ask(player, "RemainsFindNew").Code).toBe(501);
@@ -27,14 +27,14 @@ it("finds every relic once, each from the types that its find draws from", () =>
   const found = Array.from({ length: 27 }, () => ask(player, "RemainsFindNew").NewRemains as number);
   expect(found.slice(0, 4).sort()).toEqual([810010001, 810010002, 810010003, 810010004]);
   expect(new Set(found).size).toBe(27);
-  // The last one costs more than 32 bits can count.
+  // The price is subtracted exactly, although the count exceeds 32 bits.
   const before = material().Count;
   expect(ask(player, "RemainsFindNew").Code).toBe(0);
   expect(before - material().Count).toBe(LAST_FIND);
   expect([ask(player, "RemainsFindNew").Code, Remains.size]).toEqual([3, 28]);
 });
 
-it("raises a relic by all the levels asked for or by none, and wears only what is owned", () => {
+it("upgrades a relic by all requested levels or none, and only equips owned relics", () => {
   material().Count = 10;
   const id = ask(player, "RemainsFindNew").NewRemains;
   const relic = player.record.RemainsManager.Remains.get(id);

@@ -4,14 +4,14 @@ import { ORE } from "#scripts/game_data/rules/mine_rules";
 import { stackOf } from "#server/game/bag";
 import { openGame } from "../support/open_game";
 
-/** The game with a player who has the laboratory; the test keeps his record, as the server does. */
+/** Starts the game with a player who has the laboratory. The test keeps the record, as the server does. */
 export async function openResearch() {
   const game = await openGame();
   const player = new GameEntity.GamePlayer();
   player.MaxProgress = 220999999;
   const lab = player.ResearchManager;
 
-  /** Stages done, by node. */
+  /** Sets the completed stages, by node ID. */
   function know(stages: Record<number, number>) {
     for (const [id, Stage] of Object.entries(stages))
       lab.UnlockedNodes.add(id, Object.assign(new GameEntity.ResearchNode(), { NodeId: Number(id), Stage }));
@@ -26,7 +26,7 @@ export async function openResearch() {
     stackOf(player, ORE).Count = count;
   };
 
-  /** Lets the client know what has changed. */
+  /** Sends all changes to the client. */
   const sync = () => game.server.answer("SynData", { Buff: takeDelta(player) });
 
   return { ...game, player, know, run, holdOre, sync };

@@ -21,7 +21,7 @@ beforeEach(async () => {
   );
 });
 
-it("orders the tree in layers, and gets out of a circle", () => {
+it("sorts the tree into layers, and doesn't loop on circular parents", () => {
   expect(research.getTechTree().map((layer) => layer.length)).toEqual([1, 2, 3, 1, 3, 2, 2, 3, 1, 2, 2, 2]);
   expect(research.getTechTree().slice(0, 3)).toEqual([[11], [21, 22], [31, 32, 33]]);
   expect([research.getFirstTechCircleId(), research.getChildrenMap().get(22)]).toEqual([11, [32, 33]]);
@@ -32,7 +32,7 @@ it("orders the tree in layers, and gets out of a circle", () => {
   expect(growTree(rows).layers).toEqual([[1], [2], [1]]);
 });
 
-it("opens a node when all its parents are complete", async () => {
+it("unlocks a node when all its parents are complete", async () => {
   await game.enter(game.player);
   const states = (...ids: number[]) => ids.map(research.getTechCircleState);
   expect(states(11, 21, 41)).toEqual([Unlocked, Locked, Locked]);
@@ -46,7 +46,7 @@ it("opens a node when all its parents are complete", async () => {
   expect([research.hasResearched(), research.getLingshiAddition()]).toEqual([true, 1.3]);
 });
 
-it("tells what a stage does and costs", () => {
+it("shows the effect and the price of a stage", () => {
   expect(research.getTechCircleDesc(21, 1)).toBe("i18n_4258 10%");
   expect(research.getTechCircleDesc(31, 2)).toBe("i18n_4259 4");
   expect(research.getTechCircleDesc(9, 1)).toBe("");
@@ -54,7 +54,7 @@ it("tells what a stage does and costs", () => {
   expect([1, 2, 3, 0].map((stage) => research.getTechCircleCost(21, stage))).toEqual([400, 480, 0, ""]);
 });
 
-it("lights up when research can begin, and when it is over", async () => {
+it("shows a badge when research can start, and when it has ended", async () => {
   game.holdOre(199);
   await game.enter(game.player);
   const red = () => [research.isRed(), research.isTechCircleRed(11)];
@@ -75,7 +75,7 @@ it("lights up when research can begin, and when it is over", async () => {
   game.know({ 11: 1 });
   await game.sync();
   expect(opened).toEqual([["research_complete_window", { techCircleId: 11 }]]);
-  // The next stages are too dear, but one.
+  // Only one of the next stages is affordable.
   expect([research.isRed(), research.isTechCircleRed(21), research.isTechCircleRed(22)]).toEqual([
     true,
     false,

@@ -8,7 +8,7 @@ import type { Player } from "#server/game/player";
 import { openGame } from "../support/open_game";
 import { startServices } from "../support/real_services";
 
-it("researches from the first tap to the window that tells of it", { timeout: 60_000 }, async () => {
+it("completes a stage, from the first tap to its announcement", { timeout: 60_000 }, async () => {
   const game = await openGame();
   const { service, signIn, cut, reopen } = startServices();
   const { record } = signIn() as Player;
@@ -35,7 +35,7 @@ it("researches from the first tap to the window that tells of it", { timeout: 60
     false,
   ]);
 
-  // The next one ends while the line is cut.
+  // The next one ends while the connection is lost.
   Object.assign(record.ResearchManager, { CurResearchNodeId: 21, CurResearchEndTime: clock.now() + 2000 });
   service.deliver();
   await game.play(0.5);

@@ -54,7 +54,7 @@ it("takes half the time at twice the speed", () => {
   expect([enhance(11), lab.CurResearchEndTime]).toEqual([0, now + TIME_ONE_MIN_MSEC / 2]);
 });
 
-it("ends sooner for gems or an ad", () => {
+it("can be finished earlier with gems or an ad", () => {
   give(player.record, [{ itemId: ORE, count: 100_000 }]);
   const gems = count(GEM);
   expect([finish(11), enhance(11)]).toEqual([9999, 0]);

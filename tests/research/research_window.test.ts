@@ -42,13 +42,13 @@ async function open() {
   };
 }
 
-it("starts the selected research, and keeps its nodes when it closes", async () => {
+it("starts the selected research, and reuses its nodes when it opens again", async () => {
   game.holdOre(100);
   await game.enter(game.player);
   const subscribe = vi.spyOn(GameDataSubscribe, "subReserch").mockImplementation(() => {});
   const lab = await open();
   expect([lab.nodes().length, research.selectTechCircleId]).toEqual([24, 11]);
-  // Only what is in view is drawn.
+  // Only visible nodes are drawn.
   expect(lab.nodes().filter(({ active }) => active).length).toBeLessThan(10);
   const strengthen = lab.find("detail/btn_strengthen");
   await lab.press(strengthen);
@@ -61,7 +61,7 @@ it("starts the selected research, and keeps its nodes when it closes", async () 
   await game.sync();
   await lab.press(strengthen);
   expect(subscribe).toHaveBeenCalledOnce();
-  // The first tap has not been answered yet.
+  // The first request has no response yet.
   expect(game.server.requests()).toEqual([]);
 
   await lab.press(lab.nodes()[1]);
@@ -70,7 +70,7 @@ it("starts the selected research, and keeps its nodes when it closes", async () 
     true,
     false,
   ]);
-  // The large copy is no button.
+  // The large copy of the node isn't a button.
   await lab.press(lab.find("detail/circle"));
   expect(research.selectTechCircleId).toBe(21);
   await lab.press(lab.find("close:but"));
@@ -79,14 +79,14 @@ it("starts the selected research, and keeps its nodes when it closes", async () 
   expect(again.find("tree/view/content/icons").children).toHaveLength(24);
 });
 
-it("tells how long a stage takes without the player's speed", async () => {
+it("shows a stage's duration without the player's speed bonus", async () => {
   game.know({ ...EVERYTHING, 72: 9 });
   research.selectTechCircleId = 72;
   await game.enter(game.player);
   expect((await open()).text("detail/circle/cd/time:lab")).toBe("15:54:00");
 });
 
-it("counts the running research down and asks for its end", async () => {
+it("counts down the current research, and requests its end", async () => {
   game.know({ 11: 1 });
   const end = Math.floor(clock.now() / 1000) * 1000 + 3900;
   game.run(21, end);
@@ -111,7 +111,7 @@ it("counts the running research down and asks for its end", async () => {
   await lab.press(lab.find("progress/btn_ad"));
   expect(watchAd).not.toHaveBeenCalled();
   game.server.requests();
-  // A moment too early, the server would not settle it.
+  // If the request arrived a moment too early, the server wouldn't end the research.
   const asked = await game.until(() => game.server.requests()[0]);
   expect([asked, clock.now() >= end]).toEqual([{ name: "ResearchCenterOpen" }, true]);
 
@@ -123,12 +123,12 @@ it("counts the running research down and asks for its end", async () => {
   expect(done.node.find("window/effect:lab")?.getComponent<Label>("Label")?.text).toContain("10%");
 });
 
-it("asks at least 200 gems, then 10 for each minute", () => {
+it("costs at least 200 gems, or 10 per minute if that is more", () => {
   const prices = [30, 1501, 0, -3].map((left) => finishPrice(ConfigLoad.GlobalConfigData, left));
   expect(prices).toEqual([200, 260, 200, 200]);
 });
 
-it("selects the last node once everything is done, also drawn without shared layers", async () => {
+it("selects the last node when everything is complete, even with shared layers disabled", async () => {
   SystemInfo.researchOptimize = 0;
   game.know(EVERYTHING);
   await game.enter(game.player);

@@ -27,7 +27,7 @@ import { playWithEverything, type RealServices, startAfresh } from "../support/r
 
 const GEM = 11011001;
 const LATE_STAGE = 220500000;
-/** Leaves the choice between costumes. */
+/** A box with a choice of costumes. */
 const CHOICE = 12000120;
 
 let game: OpenGame;
@@ -43,7 +43,7 @@ beforeEach(() => startAfresh(game));
 
 const badges = RedDotSystem.getInstance();
 
-/** They call for growing stronger, for a fight or a visit, and promise no reward. */
+/** Badges that suggest an upgrade, a fight or a visit, and promise no reward. */
 const CALLS: readonly string[] = [
   RedDotKey.Personal,
   RedDotKey.Research,
@@ -52,7 +52,7 @@ const CALLS: readonly string[] = [
   RedDotKey.LinkageEaster,
 ];
 
-/** The lit leaves of all others. */
+/** Keys of all other lit badges that have no children. */
 function promises(key = "RedDotRoot"): string[] {
   const node = badges.getRedDotNode(key);
   if (!node?.redState || CALLS.includes(key)) return [];
@@ -62,7 +62,7 @@ function promises(key = "RedDotRoot"): string[] {
 const each = (ids: readonly (number | string)[], name: MessageName, fields: (id: number) => object) =>
   ids.map((id): [MessageName, object] => [name, fields(Number(id))]);
 
-/** Every claim that a new player could make; what is not due is refused. */
+/** All claims that a new player can make. The server refuses those that aren't due. */
 function claims(): [MessageName, object][] {
   const { AccumulateChargeConfigData, BattlePassRewardConfigData, ExchangeItemsConfigData } = ConfigLoad;
   const idsOf = (table: { getAll(): object }) => Object.keys(table.getAll());
@@ -106,7 +106,7 @@ function claims(): [MessageName, object][] {
   ];
 }
 
-it("lets the player open every box that comes into his bag", async () => {
+it("lets the player open every box in their bag", async () => {
   const { record } = player;
   const boxes = Object.values(ConfigLoad.BoxConfigData.getAll());
   give(
@@ -119,7 +119,7 @@ it("lets the player open every box that comes into his bag", async () => {
   expect(inBag().length).toBeGreaterThan(5);
   expect(unopenedBoxes.getAll().map(({ id }) => id)).toEqual(inBag());
 
-  // The first one is offered as soon as the player has seen his rewards; put off, it makes room for the next one.
+  // The first box is offered when the player has seen the rewards. If it is postponed, the next one follows.
   const [first, second] = inBag();
   const chooser = () =>
     game.findWindow<BaseWindow & { showParam: { boxCfg: { ID: number } } }>("select_reward_window");
@@ -130,7 +130,7 @@ it("lets the player open every box that comes into his bag", async () => {
   expect(putOff.isShow, "the second of two taps on the rewards").toBe(true);
   game.tap(putOff.node.find("windowNode/cancel_btn") as Node);
   await game.until(() => !putOff.isShow);
-  // A broken line is no reason to ask again.
+  // A lost connection is no reason to offer the postponed box again.
   services.cut();
   await game.play(4);
   services.reopen();
@@ -155,7 +155,7 @@ it("lets the player open every box that comes into his bag", async () => {
   expect(nextDay.showParam.boxCfg.ID).toBe(first);
   nextDay.close();
 
-  // Of many boxes he opens as many as he likes with one answer.
+  // Of many boxes, the player can open any number in one go.
   const [many] = inBag();
   for (const { id } of unopenedBoxes.getAll()) stackOf(record, id).Count = id === many ? 20 : 0;
   services.service.deliver();
@@ -170,7 +170,7 @@ it("lets the player open every box that comes into his bag", async () => {
   expect(countOf(record, many), "he has chosen nothing yet").toBe(20);
   game.tap(twenty.find("windowNode/ScrollView/view/content")?.children[0] as Node);
   game.tap(twenty.find("windowNode/sure_btn") as Node);
-  // What he sees meanwhile doesn't bring those up again that are being opened.
+  // Boxes that are being opened aren't offered again in the meantime.
   unopenedBoxes.offerNext();
   await game.until(() => countOf(record, many) === 1);
   expect(ViewFactory.findView("open_boxes_window").filter(({ active }) => active)).toEqual([]);
@@ -190,7 +190,7 @@ it("lets the player open every box that comes into his bag", async () => {
   expect(inBag()).toEqual([]);
 });
 
-it("asks again as soon as the line is back that has lost the choice", async () => {
+it("asks again after the reconnection if the choice was lost with the connection", async () => {
   for (const { id } of unopenedBoxes.getAll()) stackOf(player.record, id).Count = 0;
   stackOf(player.record, CHOICE).Count = 1;
   services.service.deliver();
@@ -213,7 +213,7 @@ it("asks again as soon as the line is back that has lost the choice", async () =
   expect(countOf(player.record, CHOICE)).toBe(0);
 });
 
-it("begins with the first thing in a box, and pays for it if the player has it already", async () => {
+it("preselects the first item of a box, and pays gems for an item that the player already owns", async () => {
   const { record } = player;
   const costumes = GameDataGoods.getOptionBoxRewards(CHOICE);
   const open = async (boxes: number, ...ids: number[]) => {
@@ -242,7 +242,7 @@ it("begins with the first thing in a box, and pays for it if the player has it a
   record.BagManager.remove(CHOICE);
 });
 
-it("lights no badge that promises a reward once everything is claimed", async () => {
+it("shows no badge for a reward when everything is claimed", async () => {
   openSummons(player);
   player.record.MaxProgress = LATE_STAGE;
   services.service.deliver();
@@ -251,13 +251,13 @@ it("lights no badge that promises a reward once everything is claimed", async ()
   await game.play(1);
   expect(promises().length).toBeGreaterThan(5);
 
-  // What one claim brings may be due for the next one.
+  // A claim may enable further claims.
   for (let round = 0; round < 3; round++) {
     for (const [name, fields] of claims()) ask(player, name, fields);
     services.service.deliver();
     await game.play(1);
   }
-  // New offers ask for a first look.
+  // New offers have a badge until the first visit.
   DrawCard.markSeen();
   for (const id of Tiers.getMultiFirRechargeProducts()) Tiers.visit(id);
   await game.play(1);

@@ -23,7 +23,7 @@ const [DUNGEONS, SATURDAY] = [51001014, 51001016];
 const status = { type: 1, cnt: 0, totalCnt: 0, maxCnt: 1000, leftTime: 0, freeTag: false };
 let hall: OpenHall;
 
-/** How far the player is with a task. */
+/** Sets the player's progress in a task. */
 function setTask(ID: number, count: number, getReward = 0) {
   const tasks = hall.record.GameSimpleTaskManager;
   const task = tasks.get(ID) ?? new GameEntity.GameSimpleTask();
@@ -58,13 +58,13 @@ beforeEach(async () => {
   await hall.sync();
 });
 
-it("lists what can be claimed first, then the share, then the rest, and what was claimed last", async () => {
+it("lists claimable tasks first, then sharing, then the others, and claimed tasks last", async () => {
   const ids = idsOf(await openTasks());
   expect(ids.slice(0, 4)).toEqual([KILLS, DUNGEONS, SHARE, 51001003]);
   expect(ids.at(-1)).toBe(LOGIN);
 });
 
-it("comes first, whatever the player has looked at last", async () => {
+it("opens on the first tab, whichever tab was selected last", async () => {
   const open = () => hall.openWindow<DailyHandbookWindow>("daily_handbook_window");
   const window = await open();
   window.tabs.changeTab(2);
@@ -73,7 +73,7 @@ it("comes first, whatever the player has looked at last", async () => {
   expect((await open()).tabs.getTabIdx()).toBe(0);
 });
 
-it("counts down to the next day, and goes on with that", async () => {
+it("counts down to the next day, and then to the day after", async () => {
   const endIn = async (milliseconds: number) => {
     hall.record.timeManger.dailyTaskResetTime = clock.now() + milliseconds;
     await hall.sync();
@@ -87,7 +87,7 @@ it("counts down to the next day, and goes on with that", async () => {
   expect(view.time.text).toMatch(/^00:59:/);
 });
 
-it("leaves out what cannot be done", async () => {
+it("hides tasks that can't be done", async () => {
   const view = await openTasks();
   const shown = () => {
     view.onEnable();
@@ -105,7 +105,7 @@ it("leaves out what cannot be done", async () => {
   expect(shown()).toEqual([false, true, false]);
 });
 
-it("has those of a feature that opens under the open window", async () => {
+it("adds the tasks of a feature that is unlocked while the window is open", async () => {
   SystemInfo.unLockAll = false;
   const reach = (stage: number) => {
     hall.record.MaxProgress = stage;
@@ -118,7 +118,7 @@ it("has those of a feature that opens under the open window", async () => {
   expect(idsOf(view)).toContain(BLOCKS);
 });
 
-it("draws each state of a task", async () => {
+it("shows each state of a task", async () => {
   const view = await openTasks();
   const look = (id: number) => {
     const cell = cellOf(view, id);
@@ -146,7 +146,7 @@ it("draws each state of a task", async () => {
   expect([look(DUNGEONS).signs, cellOf(view, DUNGEONS).getRewardAdLbl.node.active]).toEqual(["0000", true]);
 });
 
-it("claims once, lets the reward fly, and moves the task to the end", async () => {
+it("claims a reward once, animates it, and moves the task to the end", async () => {
   const view = await openTasks();
   const rewards = heard(GameEventType.TASK_DAILY_REWARD);
   const { getRewardBtn } = cellOf(view, KILLS);
@@ -175,7 +175,7 @@ it("pays for ads and counts shares", async () => {
   const share = vi.spyOn(core.Share, "start").mockReturnValue();
   hall.tap(cellOf(view, SHARE).getRewardAdBtn.node);
   expect(share.mock.calls[0][0].shareKey).toBe("dfuffrywu383");
-  // The line may have been cut meanwhile.
+  // The connection may have been lost in the meantime.
   const login = vi.spyOn(core.LoginManager, "isContentServer", "get").mockReturnValue(false);
   share.mock.calls[0][0].success?.();
   await hall.play(0.1);
@@ -186,7 +186,7 @@ it("pays for ads and counts shares", async () => {
 
   hall.tap(cellOf(view, DUNGEONS).getRewardAdBtn.node);
   const window = await hall.findWindow<TaskDailyAdWindow>("task_daily_ad_window");
-  // Buttons rest after two quick taps.
+  // Buttons are disabled for a moment after two quick taps.
   await hall.play(0.5);
   const watch = () => hall.tap(window.node.find("win_node/bg/ad:but") as Node);
   const ad = vi.spyOn(ads, "btnClickEvent").mockRejectedValueOnce("i18n_11854");
@@ -203,7 +203,7 @@ it("pays for ads and counts shares", async () => {
   ]);
   expect([window.isShow, rewards.length]).toEqual([false, 1]);
 
-  // A broken line may have hidden that it was paid.
+  // The reward may have been paid although the response was lost.
   const again = await hall.openWindow<TaskDailyAdWindow>("task_daily_ad_window", { taskId: DUNGEONS });
   setTask(DUNGEONS, 3, 1);
   await hall.sync();
@@ -212,7 +212,7 @@ it("pays for ads and counts shares", async () => {
   expect([again.isShow, ad.mock.calls.length]).toEqual([false, 2]);
 });
 
-it("asks nobody to watch ads where there are none", () => {
+it("describes ad tasks as plain claims if there are no ads", () => {
   const asked = Object.values(ConfigLoad.TaskConfigData.getAll()).filter(
     ({ typeId }) => typeId === "watch_ad_count",
   );
@@ -221,7 +221,7 @@ it("asks nobody to watch ads where there are none", () => {
   );
 });
 
-it("a hasty second tap shares nothing that has just come up in the row", async () => {
+it("a quick second tap doesn't start the share that has just moved into its place", async () => {
   status.freeTag = true;
   vi.spyOn(ads, "btnClickEvent").mockResolvedValue({ Rewards: { [GEM]: 200 }, argument_1: DUNGEONS });
   const share = vi.spyOn(core.Share, "start").mockReturnValue();

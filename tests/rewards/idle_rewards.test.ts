@@ -15,7 +15,7 @@ import type { IdleRewardWindow } from "#scripts/rewards/idle_reward_window";
 import { heard, type OpenHall, openHall } from "../hall/open_hall";
 
 const COIN = 11011002;
-/** Six kinds of items and the coins, as the server may send them. */
+/** Six kinds of items and the coins, unsorted as in a response. */
 const HAUL = { 11014001: 9, 11012001: 2, [COIN]: 1500, 11013001: 1, 11012002: 3, 11031001: 1, 11041001: 1 };
 
 const status = { type: 1, cnt: 0, totalCnt: 0, maxCnt: 4, leftTime: 0, freeTag: false };
@@ -34,14 +34,14 @@ it.each([
   { minutes: 725, card: 4, text: "AFK for 725 minutes (Perks: +5)" },
   { minutes: 700, card: 4, text: "AFK for 700 minutes" },
   { minutes: 725, card: 0, text: "AFK for 725 minutes" },
-])("tells of $minutes minutes with a card for $card", async ({ minutes, card, text }) => {
+])("shows $minutes minutes with a time bonus of $card", async ({ minutes, card, text }) => {
   hall.record.OtherPropMgr.HangUpTimeProp.Value = card;
   await hall.sync();
   GameDataIdleReward.lastRewardTime = minutes * 60 + 59;
   expect((await openRewards()).time.text).toBe(text);
 });
 
-it("shows the coins apart from the items, which stand in rows of four by their ids", async () => {
+it("shows the coins separately, and the items sorted by ID in rows of four", async () => {
   const window = await openRewards();
   expect([window.coinCount.text, window.perMinute.text]).toEqual(["1.5A", "19/m"]);
   const rows = window.list.cellDatalist as { ItemId: number }[][];
@@ -62,7 +62,7 @@ it("counts down to the next extra reward", async () => {
   expect(title.text).toBe("Next Reward:\n3 Seconds");
   tap();
   expect(hall.requests("Preview_Extra_Hook_Reward")).toEqual([]);
-  // That time may pass while the page is hidden.
+  // The time may pass while the tab is hidden.
   status.leftTime = 0;
   await hall.play(1.1);
   expect(title.text).toBe("Extra reward");
@@ -78,7 +78,7 @@ it("counts down to the next extra reward", async () => {
   expect(window.extraButton.interactable, "a new day").toBe(true);
 });
 
-it("lets the winnings fly when it closes, and offers the extra reward that nobody asked for", async () => {
+it("animates the rewards when it closes, and offers the extra reward if it wasn't requested yet", async () => {
   const flown = heard(GameEventType.FlyItem);
   const window = await openRewards();
   window.onClickClose();
@@ -97,7 +97,7 @@ it("lets the winnings fly when it closes, and offers the extra reward that nobod
   expect(extra.coinCount.text).toBe("2.28A");
 });
 
-it("pays for an ad, or tells why not", async () => {
+it("pays for an ad, or shows why the ad has failed", async () => {
   const extra = await hall.openWindow<IdleExtraRewardWindow>("idle_extra_reward_window", { [COIN]: 2280 });
   const tap = () => hall.tap(extra.node.find("window/btn_extra") as never);
   const watch = vi.spyOn(ads, "btnClickEvent").mockRejectedValueOnce("i18n_11854");
@@ -125,7 +125,7 @@ it("pays for an ad, or tells why not", async () => {
   expect([changes.length, extra.isShow]).toEqual([2, false]);
 });
 
-it("greets the player only after a while away, and answers the queue either way", async () => {
+it("only greets the player after a longer absence, and responds to the queue in any case", async () => {
   const offers = heard(GameEventType.POP_WINDOW_COLLECT);
   const answer = async (minutes: number) => {
     hall.record.HookRewardManger.GoldGetRewardTime = Math.floor(clock.now() / 1000) - minutes * 60;
@@ -139,23 +139,23 @@ it("greets the player only after a while away, and answers the queue either way"
   expect(await answer(5)).toMatchObject([{ type: "idle_reward", show: false }]);
   const [offer] = await answer(5000);
   expect(offer.show).toBe(true);
-  // The queue may have been faster.
+  // The queue may call again before the response arrives.
   offer.popCallback();
   offer.popCallback();
   expect(hall.requests("Get_Hook_Reward")).toHaveLength(1);
   await hall.server.answer("Get_Hook_Reward", { Code: 0, Rewards: HAUL, Count: 19 });
   const window = await hall.findWindow<IdleRewardWindow>("idle_reward_window");
-  // No more than the server pays for.
+  // No more minutes than the server pays for.
   expect(window.time.text).toBe("AFK for 720 minutes");
 });
 
-it("takes no tap until it can have been read, which holds up nothing that a tap opens while more greetings wait", async () => {
+it("ignores taps until it can have been read, unlike a window that a tap opens in the meantime", async () => {
   neighbour("GuideManager").skipGudie();
   inTurn("greeting", () => void GameDataIdleReward.getHookReward());
   await hall.play(1);
   inTurn("greeting", () => {});
   await hall.server.answer("Get_Hook_Reward", { Code: 0, Rewards: HAUL, Count: 19 });
-  /** Whether it takes no taps 0.4 seconds after it has opened. */
+  /** Whether the window still ignores taps 0.4 seconds after it has opened. */
   const isDeaf = async (name: ComponentName) => {
     await hall.until(() => ViewFactory.findView(name)[0]?.getMainComp()?.isShow);
     await hall.play(0.4);

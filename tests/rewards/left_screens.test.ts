@@ -37,7 +37,7 @@ beforeAll(async () => {
 }, 60_000);
 beforeEach(() => startAfresh(game));
 
-/** Screens that show in a manner of their own what a tap has brought: the buttons. */
+/** Buttons of screens that show rewards in their own way. */
 it.each<[string, () => Promise<Node | undefined | null>]>([
   [
     "A newcomer's present",
@@ -60,7 +60,7 @@ it.each<[string, () => Promise<Node | undefined | null>]>([
       const { Gem } = play.player.record.ActivityManager.TreasureHuntMgr;
       const taken = Gem.values().flatMap(({ GemPosInfo }) => GemPosInfo.keys().map(Number));
       const free = blocks.children.findIndex((_block, place) => !taken.includes(place));
-      // Not every block has something under it. With these dice this one has.
+      // Not every block hides something, but with this random seed this one does.
       seedChance(0);
       return blocks.children[free].find("root/btn");
     },
@@ -73,7 +73,7 @@ it.each<[string, () => Promise<Node | undefined | null>]>([
       return doors.children[0].find("door");
     },
   ],
-])("%s is shown once to whoever has left before the answer came", async (_gain, open) => {
+])("%s is shown once, even if the player has left before the response", async (_gain, open) => {
   const button = await open();
   await play.services.answerAfter(async () => {
     game.tap(button as Node);

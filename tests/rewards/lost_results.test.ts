@@ -36,14 +36,14 @@ const [WING, MOUNT, RELIC, ARTIFACT] = [11150001, 11180101, 810010001, 11133011]
 const [RING, PET, BOOK, FEATHERS] = [11031006, 11041006, 11051006, 11150103];
 const [STEED, FRAME, TITLE] = [11180202, 11141006, 11142006];
 const VIP_EXPERIENCE = 11190101;
-/** Today's new lists of opponents, among the marks of a day. */
+/** Key of today's number of new opponent lists. */
 const REFRESHES = 1000;
-/** No document begins so. */
+/** No valid message begins with this byte. */
 const UNREADABLE = 0xc1;
-/** Among the offers of `ExchangeItemsConfigData`. */
+/** ID of an offer in `ExchangeItemsConfigData`. */
 const ARENA_TICKET = 5;
 const GLOOP = 19010001;
-/** One that can gain stars. */
+/** A gloop that can gain stars. */
 const HERO = 19010002;
 const LEGEND = 11061039;
 const NEWCOMERS = 9999;
@@ -59,7 +59,7 @@ beforeAll(async () => {
   await play.change(() => {
     openSummons(play.player);
     record.MaxProgress = EVERYTHING_OPEN;
-    // The first servers open everything at once.
+    // The first servers unlock everything immediately.
     record.ServerId = 0;
     record.LegendGloopDrawManager.GuaranteeItem = LEGEND;
     const draws = [GEM, TICKET, JOURNEY_TICKET, DUST, CHIP, KEY, SCROLL];
@@ -68,10 +68,10 @@ beforeAll(async () => {
     give(record, [{ itemId: ARTIFACT, count: 100 }]);
     record.GloopManager.open(HERO, { ID: HERO, Level: 200 });
     record.RemainsManager.Remains.open(RELIC, { ID: RELIC, Level: 1 });
-    // The first guard joins with it.
+    // This unit makes the first guard join.
     const equip = Object.assign(new GameEntity.Unit(), { UnitID: 1001, UnitLevel: 3 });
     record.CollectionMgr.EquipUnits.add(1001, equip);
-    // Without a ticket, whoever has the pass sweeps for an ad.
+    // With the pass, a sweep without a ticket costs an ad.
     record.PrivilegeMgr.add(PASS, Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }));
     record.DungeonMgr.MaxRecords.add(AppConst.DungeonTypeCoinId, 1);
     stackOf(record, COIN_KEY).Count = 0;
@@ -83,8 +83,8 @@ beforeAll(async () => {
 beforeEach(() => startAfresh(game));
 
 /**
- * Loses the line before the answer; back in the game, answers what the player is told. A new version must not start the
- * page anew before he has read it.
+ * Loses the connection before the response, reconnects, and returns the message that the player then gets. An
+ * update must not reload the page before the player has closed it.
  */
 async function toldAfter(request: () => unknown, beforeLogin = () => {}) {
   request();
@@ -114,18 +114,18 @@ it.each([
   ["ActBingoPlay", { PlayCount: 10 }],
   ["CujuOpenGrid", { index: 1 }],
   ["RemainsFindNew", {}],
-] as const)("%s: who has paid and seen nothing hears that it is his", async (name, fields) => {
+] as const)("%s: reports that a draw counted although its response was lost", async (name, fields) => {
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   expect(await toldAfter(() => ask(name, fields))).toMatch(/^The connection broke off during your draw/);
 });
 
 it.each([
   ["RoleDraw", { DrawCount: 1 }, () => play.player.record.RoleDrawManager.Count],
-  // Only the first name is free, and the question would say so of both.
+  // Only the first change of name is free, but the question would say so for both.
   ["SetStringProp", { PropList: { nick: "Owl" } }, () => play.player.record.UgcManager.editNickCnt],
-  // The gifts of the first levels may be bought three times.
+  // The gifts of the first levels can be bought three times.
   ["NewVipGetReward", { Level: 1, Selects: [] }, () => play.player.record.NewVipMgr.RewardTimes.get(1) ?? 0],
-  // What the first one rolled would be gone unseen.
+  // A second roll would replace the result of the first one unseen.
   ["Quen_Ching", { ID: 1 }, () => play.player.record.ContractMgr.get(1)?.Count ?? 0],
   [
     "GuardComprehend",
@@ -133,7 +133,7 @@ it.each([
     () => play.player.record.GuardMgr.Guards.get(1)?.Rules.get(1)?.ComprehendCount ?? 0,
   ],
   ["ArenaRefreshList", {}, () => markOf(play.player.record, REFRESHES)],
-  // The next one costs more, of what is rare.
+  // The next upgrade costs more, of rare items.
   ["GloopPromote", { GloopId: HERO }, () => play.player.record.GloopManager.get(HERO)?.Star ?? 0],
   ["WingUpgrade", { WingId: WING }, () => play.player.record.WingsManager.Wings.get(WING)?.Level ?? 0],
   ["Mount_Upgrade", { MountId: MOUNT }, () => play.player.record.MountMgr.MountLevel],
@@ -153,7 +153,7 @@ it.each([
     () => play.player.record.ActivityManager.BirthdayPartyManager.Score,
   ],
   ["DomainFarmCropExchange", { ItemId: CARROT, ItemCount: 1 }, () => -countOf(play.player.record, CARROT)],
-] as const)("%s: who taps again before he is back in the game pays once", async (name, fields, paid) => {
+] as const)("%s: a second tap before the reconnection isn't charged", async (name, fields, paid) => {
   const before = paid();
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   const request = () => void ask(name, fields);
@@ -164,7 +164,7 @@ it.each([
   expect(paid(), "the next one is a new wish").toBe(before + 2);
 });
 
-it("who taps in the very frame in which he is back in the game pays once", async () => {
+it("a tap in the very frame of the reconnection isn't charged again", async () => {
   const { RoleDrawManager } = play.player.record;
   const before = RoleDrawManager.Count;
   const draw = () => void ask("RoleDraw", { DrawCount: 1 });
@@ -187,7 +187,7 @@ it.each([
   ["arena_pvp_king_window", "list"],
   ["party_rank_window", "list"],
   ["mine_region_rank", "table"],
-] as const)("%s: what it asked for as the line broke is there after the login", async (name, list) => {
+] as const)("%s: gets requested data after the login if the connection was lost", async (name, list) => {
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   const window = await game.openWindow<Component & Record<string, CommonTableView>>(name as never);
   const shown = () => window[list].getCellDatalist()?.length;
@@ -199,7 +199,7 @@ it.each([
   await game.until(shown);
 });
 
-it("a window that was opened again while the line was cut is filled as well", async () => {
+it("a window that was reopened without a connection gets its data as well", async () => {
   const open = () => game.openWindow<GuildListWindow>("guild_list_window");
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   const first = await open();
@@ -212,7 +212,7 @@ it("a window that was opened again while the line was cut is filled as well", as
   await game.until(() => window.list.getCellDatalist()?.length);
 });
 
-it("whoever has gained a star unseen is offered the next one", async () => {
+it("after a star was gained unseen, the window offers the next one", async () => {
   const gloop = play.player.record.GloopManager.open(HERO);
   const window = await game.openWindow<PersonalRolePromoteWindow>("personal_role_promote_window", {
     gloopId: HERO,
@@ -225,7 +225,7 @@ it("whoever has gained a star unseen is offered the next one", async () => {
   expect(Number(window.levels[0].text)).toBeGreaterThan(Number(before));
 });
 
-it("who draws again from the window of results finds no old ones, but the news", async () => {
+it("after a lost second draw, the player gets a message instead of the old results", async () => {
   void DrawMessage.reqDrawCard("1", "min_draw");
   const window = await game.findWindow<DrawRewardWindow>("zhtw_draw_reward_window");
   await game.until(() => !window.block.active);
@@ -237,7 +237,7 @@ it("who draws again from the window of results finds no old ones, but the news",
   expect(ViewFactory.findWindow("zhtw_draw_reward_window")).toEqual([]);
 });
 
-it("who gets an answer that this page can't read hears at once that it counted, until he has read it", async () => {
+it("an unreadable response is reported immediately, and again until the player has closed the message", async () => {
   const decode = core.TCP.decodeMessage;
   vi.spyOn(core.TCP, "decodeMessage").mockImplementation((bytes) => {
     const { frames } = splitFrames(new Uint8Array(bytes));
@@ -247,7 +247,7 @@ it("who gets an answer that this page can't read hears at once that it counted, 
   expect((await ask("RoleDraw", { DrawCount: 1 })).Code).toBe(CONNECTION_LOST);
   const { text } = (await game.findWindow<MsgBoxWindow>("msg_box_window")).content;
   expect(text).toMatch(/It still counted/);
-  // The next connection closes all boxes.
+  // The next connection closes all message boxes.
   expect(await toldAfter(() => {})).toBe(text);
   expect(game.takeExceptions()).toHaveLength(1);
 });
@@ -266,7 +266,7 @@ it.each([
     "in a dungeon, for an ad,",
     () => ask("DungeonSweep", { Id: AppConst.DungeonTypeCoinId, Level: 1, SweepCount: 1 }),
   ],
-])("who has not seen how his fight %s went hears that it counts", async (_place, fight) => {
+])("reports that a fight %s counted if its result was lost", async (_place, fight) => {
   void ask("ArenaRankInfo", { kingRank: 0 });
   await game.play(0.5);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
@@ -277,13 +277,13 @@ it.each([
   ["GameTokenBuyProduct", { ProductId: "H5_P20551_BS6" }],
   ["ExchangeItem", { ExchangeId: ARENA_TICKET, ExchangeCount: 1 }],
   ["NewVipGetReward", { Level: 1, Selects: [1], SelectType: 2 }],
-] as const)("%s: who has paid in a shop hears that he has bought", async (name, fields) => {
+] as const)("%s: confirms a purchase whose response was lost", async (name, fields) => {
   await play.hold(TOKEN, 1000);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   expect(await toldAfter(() => ask(name, fields))).toBe("Purchase Complete");
 });
 
-it("who has paid at the end of a day hears of it on the next one", async () => {
+it("a purchase at the end of a day is confirmed on the next day", async () => {
   await play.hold(TOKEN, 1000);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   const atMidnight = () => {
@@ -304,7 +304,7 @@ it.each([
   ],
   ["NewVipGetExp", {}, [{ item: VIP_EXPERIENCE, count: expect.any(Number) }]],
 ] as const)(
-  "%s: who has claimed something sees what it was, and needs no second try",
+  "%s: shows claimed rewards after a lost response, and needs no second attempt",
   async (name, fields, rewards) => {
     vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
     const answers: (number | undefined)[] = [];
@@ -315,12 +315,12 @@ it.each([
   },
 );
 
-it("who has claimed what is not kept in the bag sees it as well", async () => {
+it("shows claimed rewards even if they aren't kept in the bag", async () => {
   const { record } = play.player;
   await play.change(() => {
-    // The title still runs from the last time.
+    // The player already owns the title, which hasn't expired yet.
     give(record, [{ itemId: TITLE, count: 1 }]);
-    // A draw may have brought the wing: the second one would come as pieces.
+    // A draw may have given the wing already, and a second one would be converted to pieces.
     record.WingsManager.Wings.remove(FEATHERS);
   });
   const [passPoints] = record.BattlePassMgr.Exps.keys().map(Number);
@@ -337,7 +337,7 @@ it("who has claimed what is not kept in the bag sees it as well", async () => {
 it.each([
   ["coins that fights have brought", () => give(play.player.record, [{ itemId: COIN, count: 100 }])],
   ["the tickets of a new day", () => game.clock.advance(TIME_ONE_DAY_MSEC)],
-])("who has claimed nothing isn't shown %s", async (_gains, meanwhile) => {
+])("a claim that never arrived doesn't show %s", async (_gains, meanwhile) => {
   vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
   const claim = () => {
     void ask("CDK", { Code: "GLOOPS" });
@@ -354,7 +354,7 @@ it.each([
     ["6", "30"].map((pack) => ({ ProductId: `H5_P20551_BS${pack}` })),
     0,
   ],
-  // By now it has a price.
+  // By now, a new name has a price.
   [
     "pays for no other name",
     "SetStringProp",
@@ -362,7 +362,7 @@ it.each([
     CONNECTION_LOST,
   ],
 ] as const)(
-  "who wants something else before he is back in the game %s",
+  "a player who requests something else before the reconnection %s",
   async (_what, name, wishes, code) => {
     await play.hold(TOKEN, 1000);
     vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
@@ -375,7 +375,7 @@ it.each([
   },
 );
 
-it("says nothing of a draw that the server never heard of, and makes the next one", async () => {
+it("doesn't report a draw that never reached the server, and makes the next one", async () => {
   const drawn = () => play.player.record.RoleDrawManager.Count;
   const before = drawn();
   vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
@@ -384,7 +384,7 @@ it("says nothing of a draw that the server never heard of, and makes the next on
   expect(drawn()).toBe(before + 1);
 });
 
-it("who taps again pays once, though the day has turned and counts his purchases anew", async () => {
+it("a second tap isn't charged, even if a new day has reset the purchase counters", async () => {
   const { record } = play.player;
   const before = countOf(record, GEM);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
@@ -397,13 +397,13 @@ it("who taps again pays once, though the day has turned and counts his purchases
   expect(countOf(record, GEM)).toBe(before - 100);
 });
 
-it("an update waits until the player has seen what he has just drawn", async () => {
+it("an update waits until the player has seen the result of a draw", async () => {
   void DrawMessage.reqDrawCard("1", "min_draw");
   const startAgain = vi.fn();
   void whenTold().then(startAgain);
   const window = await game.findWindow<DrawRewardWindow>("zhtw_draw_reward_window");
   await game.until(() => !window.block.active);
-  // As for an update that comes only now.
+  // The same for an update that arrives now.
   void whenTold().then(startAgain);
   await game.play(0.1);
   expect(startAgain).not.toHaveBeenCalled();
@@ -411,7 +411,7 @@ it("an update waits until the player has seen what he has just drawn", async () 
   await game.until(() => startAgain.mock.calls.length);
 });
 
-it("news come one by one, and an update waits until all are read", async () => {
+it("announcements appear one by one, and an update waits until all are closed", async () => {
   inTurn("news", () => openWindow("research_complete_window", { techCircleId: 11 }));
   inTurn("news", () => openWindow("vip_level_up_window", { nowLevel: 1, newLevel: 2 }));
   const startAgain = vi.fn();

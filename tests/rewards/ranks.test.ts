@@ -82,7 +82,7 @@ it.each([
   expect([top > 0, window.list.getScrollOffset().y]).toEqual([true, top]);
 });
 
-it("draws a player's row", async () => {
+it("shows a player's row", async () => {
   rank([], 0);
   const { ownRow } = await open();
   const draw = (entry: Partial<ProgressEntry>) => {
@@ -93,7 +93,7 @@ it("draws a player's row", async () => {
   expect(draw({})).toEqual(["Player 1", 0, "Normal", "#6FCB3C", "1-2"]);
   expect(draw({ UsingTitle: TITLE })[1]).toBe(-25);
   expect(draw({ Name: "" })[0]).toBe("Cool Gloop");
-  // A name is no text key, and no emoji of it is cut in half.
+  // Names aren't used as text keys, and shortening them doesn't split an emoji.
   expect(draw({ Name: "i18n_27" })[0]).toBe("i18n_27");
   expect(draw({ Name: `${"🍡".repeat(Const.NameLimitLength - 1)}🇧🇷` })[0]).toMatch(/🍡\.\.\.$/u);
   expect(draw({ Progress: PLAIN_STAGE }).slice(2)).toEqual(["", "#ffffff", " "]);

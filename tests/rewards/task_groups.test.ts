@@ -35,7 +35,7 @@ beforeEach(async () => {
   SystemInfo.unLockAll = true;
 });
 
-it("keeps the badge of an event's tasks", async () => {
+it("updates the badge of an event's tasks", async () => {
   const tasks = new ShTaskData(DRAW_TASKS, 10, BADGE);
   tasks.init();
   const isLit = () => Boolean(RedDotSystem.getInstance().getRedDot(BADGE));
@@ -53,7 +53,7 @@ it("keeps the badge of an event's tasks", async () => {
   ).toEqual([DRAW_10, DRAW_20]);
 });
 
-it("does not call players to share who cannot", async () => {
+it("shows no badge for sharing if the player can't share", async () => {
   const tasks = new ShTaskData(SHARE_TASKS);
   newTask(SHARE, 1);
   await hall.sync();
@@ -62,10 +62,10 @@ it("does not call players to share who cannot", async () => {
   expect(tasks.isTaskRedDot()).toBe(false);
 });
 
-it("knows when an event runs", async () => {
+it("determines when an event runs", async () => {
   const unknown = new ShTaskData(DRAW_TASKS, 999);
   const personal = new ShTaskData(DRAW_TASKS, 28);
-  // Asked too early, before the login has told since when the player has been here.
+  // Before the login, the creation time of the player is unknown.
   expect([unknown.activityStartTime, personal.isOpen()]).toEqual([0, false]);
   const now = ServerTime.getServerTime();
   hall.record.timeManger.CreateTime = now - 29 * TIME_ONE_DAY_SEC;
@@ -75,7 +75,7 @@ it("knows when an event runs", async () => {
   expect([personal.activityEndTime, personal.isOpen()]).toEqual([midnight + 30 * TIME_ONE_DAY_SEC, true]);
 });
 
-it("lets news of tasks fly in one after another", async () => {
+it("shows notices about tasks one after the other", async () => {
   const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" };
   const layer = hall.find("fly_anim");
   const shown = () => layer.getComponentInChildren(TaskPopupCell1);
@@ -97,7 +97,7 @@ it("lets news of tasks fly in one after another", async () => {
   expect(layer.children).toEqual([]);
 });
 
-it("takes news back that would cover what was won, and tells it afterwards", async () => {
+it("removes a notice that would cover rewards, and shows it again afterwards", async () => {
   vi.spyOn(GuideManager, "isTeaching").mockReturnValue(false);
   const layer = hall.find("fly_anim");
   const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" };
@@ -122,7 +122,7 @@ it("takes news back that would cover what was won, and tells it afterwards", asy
   await hall.until(shown);
 });
 
-it("tells nobody of a task whose reward he has taken meanwhile", async () => {
+it("doesn't show a notice again if the task's reward was claimed in the meantime", async () => {
   vi.spyOn(GuideManager, "isTeaching").mockReturnValue(false);
   const shown = () => hall.find("fly_anim").getComponentInChildren(TaskPopupCell1);
   const task = newTask(DRAW_10, 10);
@@ -136,7 +136,7 @@ it("tells nobody of a task whose reward he has taken meanwhile", async () => {
   expect(shown()).toBeUndefined();
 });
 
-it("keeps news back while a lesson points at something", async () => {
+it("holds notices back while the tutorial points at something", async () => {
   const lesson = vi.spyOn(GuideManager, "isTeaching").mockReturnValue(true);
   const shown = () => hall.find("fly_anim").getComponentInChildren(TaskPopupCell1);
   const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" };

@@ -20,7 +20,7 @@ beforeAll(async () => {
   game = await openGame();
 }, 60_000);
 
-/** Comes back to the hall, an hour after a first visit. */
+/** Returns to the hall an hour after a first visit. */
 async function comeBack() {
   const services = startServices();
   services.signIn();
@@ -29,7 +29,7 @@ async function comeBack() {
   game.clock.advance(TIME_ONE_HOUR_MSEC);
   const later = startServices(services.folder);
   later.signIn();
-  // Nothing but the player's finger opens windows here.
+  // Only the player's taps may open windows here.
   Object.assign(SystemInfo, { guideOpen: 0, unLockAll: true });
   const scene = await enterHall(game);
   await game.play(1);
@@ -38,7 +38,7 @@ async function comeBack() {
 
 const find = (scene: HallScene, path: string) => scene.node.find(path) as Node;
 
-it("pays for an hour away, for an ad and for a task, and keeps it all", { timeout: 60_000 }, async () => {
+it("pays for an hour away, an ad and a task, and keeps the rewards", { timeout: 60_000 }, async () => {
   const { scene, players } = await comeBack();
   const coins = () => GameDataPlayer.getItemCount(COIN);
   const before = coins();
@@ -65,7 +65,7 @@ it("pays for an hour away, for an ad and for a task, and keeps it all", { timeou
   expect(players.get(1001)?.record.BagManager.get(GEM)?.Count).toBe(gems + 100);
 });
 
-it("ranks the players of these services among everybody who lives there", { timeout: 60_000 }, async () => {
+it("ranks the server's players among its inhabitants", { timeout: 60_000 }, async () => {
   const services = startServices();
   for (const id of [1001, 1002, 1003]) services.signIn(id);
   const furthest = 220301011;

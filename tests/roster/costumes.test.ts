@@ -7,7 +7,7 @@ import { A, SS } from "./gloops";
 const GEM = 11011001;
 const [LEAFY, OTHER, OF_SS] = [11170001, 11170002, 11170004];
 
-it("costumes are bought once, worn by the gloop they were made for, and help in any case", () => {
+it("costumes are unlocked once, can only be worn by their gloop, and give a bonus even if unworn", () => {
   const player = newcomer();
   const { record } = player;
   const send = (name: "FashionUnlock" | "FashionWear" | "FashionUnwear", FashionId: number, GloopId = A) =>
@@ -21,7 +21,7 @@ it("costumes are bought once, worn by the gloop they were made for, and help in 
   const attack = record.AttackProp.Value;
   expect(send("FashionUnlock", LEAFY)).toBe(0);
   expect([send("FashionUnlock", LEAFY), send("FashionUnlock", 5)]).toEqual([9999, 3]);
-  // Of the second one nothing is left but its worth.
+  // A second copy is converted to gems.
   expect([countOf(record, LEAFY), countOf(record, GEM), record.AttackProp.Value]).toEqual([
     0,
     3000,

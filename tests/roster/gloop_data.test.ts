@@ -20,7 +20,7 @@ const FASHION = { ID: 11170001, look: 19020001 };
 
 const record = (id: number) => GameDataRole.getRoleOwnDataById(id) as GameGloop;
 
-/** The player owns gloops with these levels and stars. */
+/** Logs in a player who owns gloops with these values. */
 function owning(...gloops: [id: number, values: Partial<GameGloop>][]) {
   for (const [id, values] of gloops) own(server, id, values);
   logIn();
@@ -32,7 +32,7 @@ beforeEach(() => {
 });
 
 describe("levels", () => {
-  it("end where quality and stars say", () => {
+  it("have a maximum that depends on quality and stars", () => {
     owning([A, { Level: 100 }], [S, { Star: 1 }], [SSS, { Star: 9 }]);
     const limits = [A, S, SS, SSS].map((id) => [
       GameDataRole.getCurrentStarMaxLevel(id),
@@ -48,7 +48,7 @@ describe("levels", () => {
     ]);
   });
 
-  it("rise by what a crystal gives, ahead of the server", () => {
+  it("rise by a crystal's experience before the server responds", () => {
     owning([S, { Level: 99, Exp: 390, Star: 1 }], [A, { Level: 1 }]);
     expect(GameDataRole.localUpgradeRole(S)).toBe(true);
     expect(record(S)).toMatchObject({ Level: 100, Exp: 47 });
@@ -61,7 +61,7 @@ describe("levels", () => {
     expect(record(A)).toMatchObject({ Level: 2, Exp: 22 });
   });
 
-  it("tell of the crystal that was one too many", () => {
+  it("report a crystal beyond the maximum", () => {
     owning([A, { Level: 100, Exp: 900 }]);
     expect(GameDataRole.localUpgradeRole(A)).toBe(false);
     expect(record(A).Level).toBe(101);
@@ -69,7 +69,7 @@ describe("levels", () => {
     expect(GameDataRole.localUpgradeRole(A)).toBeUndefined();
   });
 
-  it("end with the table", () => {
+  it("end at the table's last level", () => {
     owning([SSS, { Level: 280, Exp: 7499, Star: 9 }]);
     GameDataRole.localUpgradeRole(SSS);
     expect(record(SSS).Level).toBe(281);
@@ -77,7 +77,7 @@ describe("levels", () => {
     expect(record(SSS).Level).toBe(281);
   });
 
-  it("are reported with the number of crystals", () => {
+  it("are requested with the number of crystals", () => {
     void GameDataRole.upgradeRole(S, 31);
     expect(socket.requests().map(({ info, fields }) => [info.className, fields])).toEqual([
       ["GloopUpgrade", { GloopId: S, Count: 31 }],
@@ -86,7 +86,7 @@ describe("levels", () => {
 });
 
 describe("stars", () => {
-  it("cost crowns and later fragments", () => {
+  it("cost crowns, and later fragments as well", () => {
     expect(GameDataRole.getBreakConsume(SS, 1)).toEqual([[CROWN, 20]]);
     expect(GameDataRole.getBreakConsume(SS, 4)).toEqual([
       [CROWN, 50],
@@ -101,18 +101,18 @@ describe("stars", () => {
     [S, { Level: 119, Star: 1 }, 30, false],
     [S, { Level: 280, Star: 9 }, 99, false],
     [A, { Level: 100 }, 99, false],
-  ])("wait for %i with %o and %i crowns: %s", (id, values, crowns, isReady) => {
+  ])("are available for %i with %o and %i crowns: %s", (id, values, crowns, isReady) => {
     hold(server, CROWN, crowns);
     owning([id, values]);
     expect(GameDataRole.canBreak(id)).toBe(isReady);
   });
 
-  it("multiply each other's bonus", () => {
+  it("multiply their bonuses", () => {
     owning([S, { Star: 1 }], [SS, { Star: 2 }], [A, {}]);
     expect(GameDataRole.getPromoteTotalValue()).toBeCloseTo(1.21);
   });
 
-  it("show what they bring", () => {
+  it("list their effects", () => {
     const effectOf = (id: number, star: number) => {
       const rows = ConfigLoad.GloopPromoteConfigData;
       const row = (number: number) => rows.getOneByQualityAndStar(GameDataRole.getQuality(id), number);
@@ -151,13 +151,13 @@ describe("skills", () => {
     expect(GameDataRole.getGloopSkill(id, true)).toEqual(skills);
   });
 
-  it("are those of the gloop under its fashion", () => {
+  it("are those of the gloop, whatever costume it wears", () => {
     owning([A, { Level: 40 }]);
     expect(GameDataRole.getGloopSkill(FASHION.look)).toEqual([913001001]);
     expect(GameDataRole.getGloopSkill(SS)).toEqual([]);
   });
 
-  it("have an index, a level and the star that brings it", () => {
+  it("have an index, a level, and the star that unlocks it", () => {
     owning([SSS, { Star: 5 }]);
     const skills = [0, 1, 2, 3].map((index) => [
       GameDataRole.getSelfOrExtraSkillId(SSS, index),
@@ -177,14 +177,14 @@ describe("skills", () => {
     expect(GameDataRole.getSkillLevelPath(SSS, 2)).toBe("images/item/skill_level_2");
   });
 
-  it("work from a level on, and only for those who own the gloop", () => {
+  it("are unlocked at a certain level, and only for owned gloops", () => {
     owning([A, { Level: 34 }], [S, {}]);
     expect([A, S, SS].map((id) => GameDataRole.isSkillUnlock(id, 0, 1))).toEqual([false, true, false]);
   });
 });
 
 describe("fragments", () => {
-  it("make a gloop once the tables say how many", () => {
+  it("make a gloop in the number that the tables say, which is 0 without tables", () => {
     publishTables({ ...tables, GlobalConfigData: [] });
     expect(GameDataRole.getRoleSynthesisFragmentCount(SS)).toBe(0);
     publishTables();
@@ -196,7 +196,7 @@ describe("fragments", () => {
 });
 
 describe("fashions", () => {
-  it("wait for their price, and for the feature", () => {
+  it("can be unlocked with enough items, when the feature is unlocked", () => {
     hold(server, FASHION.ID, 1);
     logIn();
     expect(GameDataRole.isUnlockFashion()).toBe(false);
@@ -214,7 +214,7 @@ describe("fashions", () => {
     expect(GameDataRole.getRoleSpinePath(FASHION.look)).not.toBe(own);
   });
 
-  it("leave a figure without a row unseen", () => {
+  it("have no figure without a row in the table", () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     expect(GameDataRole.getRoleSpinePath(5)).toBeNull();
     expect(error).toHaveBeenCalledWith("UnitData 5 is null");
@@ -225,7 +225,7 @@ describe("fashions", () => {
   });
 });
 
-describe("news of the server", () => {
+describe("changes in the record", () => {
   const heard: unknown[][] = [];
   const follow = (name: "GAME_DATA_ROLE" | "ROLE_STAR_UPDATE" | "ROLE_FASHION_UPDATE" | "HEAD_ITEM_CHANGE") =>
     Notifier.listen(GameEventType[name] as never, (...details: unknown[]) => {
@@ -243,7 +243,7 @@ describe("news of the server", () => {
   ] as const)
     follow(name);
 
-  it("reach whoever shows a gloop", () => {
+  it("notify the screens that show gloops", () => {
     owning([S, { Star: 3 }]);
     heard.length = 0;
     const gloop = server.GloopManager.get(S) as GameGloop;

@@ -42,7 +42,7 @@ beforeEach(() => {
 });
 
 describe("a press", () => {
-  it("goes faster the longer it lasts, and is one request", () => {
+  it("speeds up over time, and sends one request", () => {
     start(SSS, { Level: 200, Star: 9 }, 1000);
     expect(feed(SSS, 17)).toEqual([1, 2, 3, 4, 5, 6, 8, 10, 12, 14, 16, 21, 26, 31, 41, 51, 66]);
     expect(GameDataPlayer.getItemCount(CRYSTAL)).toBe(934);
@@ -52,7 +52,7 @@ describe("a press", () => {
     expect(feeding.curLevelUp).toBe(0);
   });
 
-  it("ends a step at a level that brings something", () => {
+  it("ends a step at a level that unlocks something", () => {
     start(A, { Level: 4 }, 1000);
     feeding.curLevelUp = 60;
     feeding.feed(A);
@@ -60,7 +60,7 @@ describe("a press", () => {
     expect(feeding.curLevelUp).toBeLessThan(75);
   });
 
-  it("spends no more than there is, and then tells where to get more", () => {
+  it("only spends available crystals, and then shows where to get more", () => {
     start(A, { Level: 30 }, 3);
     feeding.curLevelUp = 60;
     feeding.feed(A);
@@ -73,25 +73,25 @@ describe("a press", () => {
     expect([feeding.curLevelUp, obtain.mock.calls]).toEqual([63, [[CRYSTAL]]]);
   });
 
-  it("keeps the crystal that the gloop has no room for", () => {
+  it("spends no crystal if the gloop is at its maximum", () => {
     start(A, { Level: 100, Exp: 900 }, 5);
     feeding.feed(A);
     expect([feeding.curLevelUp, GameDataPlayer.getItemCount(CRYSTAL)]).toEqual([0, 5]);
   });
 
   it.each([
-    // Steps of the button, crystals spent, crystals told of.
+    // Steps of the button, spent crystals, reported crystals.
     [1, 0, [1]],
     [1, 1, [1]],
     [9, 0, []],
     [2, 5, [5]],
-  ])("of %i steps and %i crystals tells the server of %o", (steps, spent, told) => {
+  ])("with %i steps and %i crystals reports %o to the server", (steps, spent, told) => {
     feeding.curLevelUp = spent;
     feeding.end(A, steps);
     expect(sent()).toEqual(told);
   });
 
-  it("outlives the answers to those before it", async () => {
+  it("isn't undone by the responses to earlier presses", async () => {
     start(S, { Level: 30 }, 5);
     const taps = () => [gloop(S).Level, gloop(S).Exp, GameDataPlayer.getItemCount(CRYSTAL)];
     const [first, second, third] = [1, 2, 3].map(() => {
@@ -110,12 +110,12 @@ describe("a press", () => {
     expect(taps()).toEqual(third);
     await answer(second);
     expect(taps()).toEqual(third);
-    // The last word is the server's.
+    // After a refusal, the server's values count.
     await answer(second, 3);
     expect(taps()).toEqual(second);
   });
 
-  it("believes the button when the check is off", () => {
+  it("reports the button's steps if the check is disabled", () => {
     SystemInfo.gloopUpgradeCheckSmallerCount = 0;
     feeding.curLevelUp = 5;
     feeding.end(A, 2);

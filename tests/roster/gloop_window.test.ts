@@ -52,7 +52,7 @@ async function open() {
 
 const gloop = (id: number) => game.player.GloopManager.get(id) as GameGloop;
 
-/** The windows that are asked for. */
+/** Collects the names and parameters of all requested windows. */
 function windowsAskedFor() {
   const names: [string, unknown][] = [];
   Notifier.listen(
@@ -64,7 +64,7 @@ function windowsAskedFor() {
 }
 
 describe("a gloop in the list", () => {
-  it("says how it stands", async () => {
+  it("shows its state", async () => {
     own(game.player, S, { Level: 120, Star: 1 });
     hold(game.player, CROWN, 30);
     hold(game.player, 11062002, 10);
@@ -94,14 +94,14 @@ describe("a gloop in the list", () => {
     expect(stateOf(S)).toEqual(["level"]);
   });
 
-  it("stays clear of what the card above says, however tall it is", async () => {
+  it("doesn't cover the text of the card above, however tall it is", async () => {
     const { itemOf } = await open();
     const heightOf = ({ role }: PersonalRoleItem) => reachOf(role).top * role.node.scale;
     expect(heightOf(itemOf(A))).toBeCloseTo(0.6 * reachOf(itemOf(A).role).top);
     expect(heightOf(itemOf(TALL))).toBeCloseTo(124);
   });
 
-  it("is selected by a tap, which also ends the news of a new one", async () => {
+  it("is selected by a tap, which also removes its badge for a new gloop", async () => {
     GameDataRole.newGloop = SS;
     const { itemOf, textAt } = await open();
     expect(itemOf(SS).redpoint.active).toBe(true);
@@ -129,7 +129,7 @@ describe("the gloop window", () => {
     expect(shown()).toEqual([...expected, "battle:but"]);
   });
 
-  it("puts one gloop in front, or leads to the line-up where there are more places", async () => {
+  it("only replaces the gloop directly if the line-up has a single slot", async () => {
     own(game.player, S);
     const { select, press, shown, window, textAt } = await open();
     const label = `${SHEET}/buttons/battle:but/face/label:lab`;
@@ -148,7 +148,7 @@ describe("the gloop window", () => {
     expect(window.isShow).toBe(false);
   });
 
-  it("wakes a gloop, and welcomes only one that came", async () => {
+  it("activates a gloop, and announces it only on success", async () => {
     hold(game.player, 11062002, 10);
     const { select, press, shown } = await open();
     const asked = windowsAskedFor();
@@ -164,13 +164,13 @@ describe("the gloop window", () => {
     ]);
   });
 
-  it("knows a gloop that has come, also while its card is out of sight", async () => {
+  it("shows a new gloop as owned, even if its card is off-screen", async () => {
     hold(game.player, 11062002, 10);
     const { select, press, shown, window, itemOf, find } = await open();
     await select(SS);
     (window as PersonalRoleWindow).list.scrollToIndexItem(11);
     await game.until(() => !itemOf(SS));
-    // A second tap could only be refused.
+    // The server would refuse a second request.
     for (let taps = 0; taps < 2; taps++) await press(`${SHEET}/buttons/activate:but`);
     own(game.player, SS);
     hold(game.player, 11062002, 0);
@@ -180,7 +180,7 @@ describe("the gloop window", () => {
     expect(game.server.requests()).toEqual([{ name: "GloopActivate", GloopId: SS }]);
   });
 
-  it("shows a new star, and what all of them add up to", async () => {
+  it("announces a new star, and shows the total bonus of all stars", async () => {
     own(game.player, S, { Level: 100 });
     const { find } = await open();
     const total = () => find("windowNode/stage/total:ric").getComponent<RichText>("RichText")?.text;
@@ -192,14 +192,14 @@ describe("the gloop window", () => {
     expect(total()).toContain("+30%");
   });
 
-  it("tells who has no way to a gloop, and sends all others on", async () => {
+  it("opens the place where a gloop can be obtained, or shows how to unlock that place", async () => {
     const tips = vi.spyOn(GF, "showTip").mockReturnValue();
     const jumps: unknown[][] = [];
     Notifier.listen(GameEventType.HALL_SELECT_VIEW, (...jump: unknown[]) => void jumps.push(jump), jumps);
     const { select, press } = await open();
     await select(19010043);
     await press(`${SHEET}/buttons/get:but`);
-    // What opens the temple, where this gloop comes from.
+    // How to unlock the temple, where this gloop comes from.
     expect(tips.mock.calls).toEqual([["i18n_8001972"]]);
     await select(SS);
     await press(`${SHEET}/buttons/get:but`);
@@ -215,7 +215,7 @@ describe("the level button", () => {
     return [x + width / 2, y + height / 2] as const;
   };
 
-  it("feeds while it is held, and reports once, whoever ends it", async () => {
+  it("feeds while it is held, and sends one request, however the press ends", async () => {
     hold(game.player, CRYSTAL, 100);
     const { find, textAt, window } = await open();
     const told = () => game.server.requests().map(({ name, ...fields }) => [name, fields]);
@@ -236,7 +236,7 @@ describe("the level button", () => {
     touches.end(1, 0, 0);
   });
 
-  it("shows at once what a new level brings: a bonus, or the gloop's own skill", async () => {
+  it("immediately shows the bonus or skill of a new level", async () => {
     const { find } = await open();
     const bonuses = GameDataRole.getSkillData(A);
     const skills = `${SHEET}/center/personal_role_skill_view`;
@@ -254,7 +254,7 @@ describe("the level button", () => {
     expect(find(`${skills}/inherent/lock`).active).toBe(false);
   });
 
-  it("feeds nobody else when another finger selects one meanwhile", async () => {
+  it("doesn't feed another gloop that a second touch selects in the meantime", async () => {
     own(game.player, S);
     hold(game.player, CRYSTAL, 100);
     const { find, itemOf } = await open();
@@ -268,7 +268,7 @@ describe("the level button", () => {
     expect(GameDataRole.getRoleOwnDataById(S)).toMatchObject({ Level: 1, Exp: 0 });
   });
 
-  it("hints at holding it after three taps, as long as there are crystals", async () => {
+  it("suggests holding it after three taps, if crystals are left", async () => {
     hold(game.player, CRYSTAL, 100);
     const { find, textAt } = await open();
     const hint = () => find(`${SHEET}/long_tips`).active;
@@ -287,7 +287,7 @@ describe("the level button", () => {
 });
 
 describe("a breakthrough", () => {
-  it("costs what the window says", async () => {
+  it("costs the items that the window shows", async () => {
     own(game.player, SS, { Level: 160, Star: 3 });
     hold(game.player, CROWN, 50);
     hold(game.player, 11062002, 4);
@@ -301,7 +301,7 @@ describe("a breakthrough", () => {
     await press("window/break:but");
     expect(tips.mock.calls).toEqual([["i18n_729"]]);
     tips.mockRestore();
-    // Nothing leads to these, so the tap tells what they are.
+    // There is no place to get these items, so a tap describes them.
     await press("window/costs/cost2");
     (await game.findWindow<BaseWindow>("gift_item_tips")).close();
 
@@ -313,7 +313,7 @@ describe("a breakthrough", () => {
     expect(window.isShow).toBe(false);
   });
 
-  it("tells of the skill below its name, however long the text is", async () => {
+  it("shows a skill's description below its name, however long it is", async () => {
     const { find } = await game.open("personal_role_promote_result_window", { gloopId: SS, star: 3 });
     const row = find("window/gains/skill1");
     const text = row.find("des:scroll/view/text:ric")?.getComponent<RichText>("RichText");
@@ -325,7 +325,7 @@ describe("a breakthrough", () => {
   });
 });
 
-it("costumes are unlocked, put on and taken off", async () => {
+it("costumes can be unlocked, put on and taken off", async () => {
   const FashionId = 11170001;
   game.player.MaxProgress = 220110106;
   hold(game.player, FashionId, 1);
@@ -341,7 +341,7 @@ it("costumes are unlocked, put on and taken off", async () => {
   expect(tip.mock.calls).toEqual([["i18n_31060018"]]);
   tip.mockRestore();
 
-  /** Taps the button and lets the server do what it asks for. */
+  /** Taps the button, applies the requested change, and returns the request and the button's new text. */
   async function tapFor(name: "FashionUnlock" | "FashionWear" | "FashionUnwear", change: () => void) {
     game.tap(costume().button.node);
     await game.play(0.4);
@@ -367,7 +367,7 @@ it("costumes are unlocked, put on and taken off", async () => {
     "Unequip",
   ]);
   await game.until(() => figure() !== own);
-  // The fight starts anew, so that everybody there wears it as well.
+  // The fight restarts, so that the gloop wears the costume there as well.
   Notifier.trigger(GameEventType.GAME_DATA_ROLE_BATTLE, AppConst.MainFieldType);
   expect(window.isShow).toBe(true);
   game.tap(costume().button.node);
@@ -379,7 +379,7 @@ it("costumes are unlocked, put on and taken off", async () => {
   ]);
 });
 
-it("leaves out the gloops that are hidden", async () => {
+it("doesn't list hidden gloops", async () => {
   SystemInfo.hideBlops = [19010002, SSS];
   const { itemOf } = await open();
   expect([itemOf(SS), itemOf(19010003).roleId]).toEqual([undefined, 19010003]);

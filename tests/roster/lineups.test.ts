@@ -35,20 +35,20 @@ describe("a line-up", () => {
     [WestJourney, [0, 19010013, 0, 0, 0, 0]],
     [WorldBossType, []],
     [MountType, []],
-  ])("of kind %i is %o until the player saves one", (type, expected) => {
+  ])("of type %i is %o until the player saves one", (type, expected) => {
     expect(GameDataLineup.getLineByType(type)).toEqual(expected);
     lineUp(server, type, [SS, 0, A]);
     sync();
     expect(GameDataLineup.getLineByType(type)).toEqual([SS, 0, A]);
   });
 
-  it("begins with the first gloop", () => {
+  it("contains the player's first gloop by default", () => {
     server.LineupMgr.remove(MainFieldType);
     sync();
     expect(GameDataLineup.getLineByType(MainFieldType)).toEqual([A]);
   });
 
-  it("is drawn as far as it fights, in what the gloops wear", () => {
+  it("is shown with the fighting gloops only, in their costumes", () => {
     own(server, A, { FashionId: 11170001 });
     lineUp(server, MountType, [S, A, SS]);
     sync();
@@ -61,7 +61,7 @@ describe("a line-up", () => {
     expect(GameDataLineup.getArrayLineByType(MainFieldType)).toEqual([19020001]);
   });
 
-  it("knows who is in it", () => {
+  it("reports which gloops are in it", () => {
     const inTroop = () => [A, S, SS].map((id) => GameDataLineup.isInTroop(id));
     expect(inTroop()).toEqual([true, true, false]);
     SystemInfo.openMainLineMultRole = 0;
@@ -74,7 +74,7 @@ describe("a line-up", () => {
     [220210106, [A], 2],
     [220610106, [A], 6],
     [undefined, [A, S, SS], 3],
-  ])("of the main line has, at stage %s with %o, %i places", (stage, ids, places) => {
+  ])("of the main line has, at stage %s with %o, %i slots", (stage, ids, places) => {
     if (stage) server.MaxProgress = stage;
     lineUp(server, MainFieldType, ids);
     sync();
@@ -85,7 +85,7 @@ describe("a line-up", () => {
 describe("saving", () => {
   const sent = () => socket.requests().map(({ info, fields }) => [info.className, fields]);
 
-  it("sends what is new, and nothing else", () => {
+  it("only sends changed line-ups", () => {
     expect(GameDataLineup.setHeroes([], MainFieldType)).toBe(LineUpRefusal.Empty);
     expect(GameDataLineup.setHeroes([A, S], MainFieldType)).toBe(LineUpRefusal.Unchanged);
     expect(sent()).toEqual([]);
@@ -94,7 +94,7 @@ describe("saving", () => {
     socket.answer("SetBattleLineup", { Code: 0 });
   });
 
-  it("lets the player take gloops out where only the first one fights", () => {
+  it("allows removing gloops from a line-up in which only the first one fights", () => {
     lineUp(server, MountType, [A, S, SS]);
     sync();
     expect(GameDataLineup.setHeroes([A], MountType)).toBeUndefined();
@@ -102,7 +102,7 @@ describe("saving", () => {
     socket.answer("SetBattleLineup", { Code: 0 });
   });
 
-  it("can put one gloop alone in front", () => {
+  it("can replace the whole line-up by one gloop", () => {
     own(server, A);
     sync();
     expect(GameDataRole.getBattleRole()?.ID).toBe(A);
@@ -113,7 +113,7 @@ describe("saving", () => {
 });
 
 describe("a change", () => {
-  it("of the main line starts it again", () => {
+  it("of the main line's line-up restarts the fight", () => {
     lineUp(server, MainFieldType, [S]);
     sync();
     SystemInfo.openMainLineMultRole = 0;
@@ -125,7 +125,7 @@ describe("a change", () => {
     expect(saved).toEqual([MainFieldType, MainFieldType]);
   });
 
-  it("of another one does not", () => {
+  it("of another line-up doesn't restart the fight", () => {
     lineUp(server, WestJourney, [S, 19010013, 0, 0, 0, 0]);
     sync();
     expect(commands).not.toHaveBeenCalled();

@@ -9,7 +9,7 @@ import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { openGame } from "../support/open_game";
 
-/** The game with a player whose record the test keeps, as the server does. */
+/** Starts the game with a player whose record the test keeps, as the server does. */
 export async function openRoster() {
   const game = await openGame();
   ViewFactory.closeAllWindow();
@@ -25,14 +25,14 @@ export async function openRoster() {
       find,
       async press(path: string) {
         game.tap(find(path));
-        // Buttons rest after two quick taps.
+        // Buttons are disabled for a moment after two quick taps.
         await game.play(0.4);
       },
       textAt: (path: string) => find(path).getComponent<Label>("Label")?.text,
     };
   }
 
-  /** Lets the client know what has changed. */
+  /** Sends all changes to the client. */
   const sync = () => game.server.answer("SynData", { Buff: takeDelta(player) });
 
   return { ...game, player, open, sync };

@@ -14,7 +14,7 @@ import { type OpenRoster, openRoster } from "./open_roster";
 
 const [RING, LEAF, SENIOR] = [11134011, 11150001, 11230001];
 
-/** All words, pictures and figures that can be seen there. */
+/** Returns all visible texts, images and figures in a node. */
 function seenIn(node: Node): string[] {
   if (!node.active) return [];
   const own = node.components.flatMap((part) => {
@@ -41,7 +41,7 @@ async function showWindow({ openWindow, play }: OpenRoster) {
 it.each([
   ["heroes' page", showPage],
   ["hero window", showWindow],
-])("an open %s shows what becomes of the gloops", async (_name, show) => {
+])("an open %s shows changes of the gloops", async (_name, show) => {
   const game = await openRoster();
   const { player } = game;
   SystemInfo.unLockAll = true;

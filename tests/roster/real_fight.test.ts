@@ -14,14 +14,14 @@ interface Field {
   getFightUnit(id: number): { _unit_sid: number } | undefined;
 }
 
-/** A field's first unit leads the others. */
+/** ID of a field's first unit, which leads the others. */
 const LEADER = 1;
 
-it("a gloop is fed, and leads the main line, as the server has it", { timeout: 60_000 }, async () => {
+it("client and server agree on a fed gloop that leads the main line", { timeout: 60_000 }, async () => {
   const game = await openRoster();
   const services = startServices();
   const player = services.signIn() as Player;
-  // The tutorial would take the taps.
+  // The tutorial would catch the taps.
   SystemInfo.guideOpen = 0;
   await enterHall(game);
   const change = (what: () => void) => {

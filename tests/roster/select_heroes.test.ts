@@ -32,7 +32,7 @@ async function open(name: ComponentName, param: object) {
   };
 }
 
-/** What was to be saved; the server takes it. */
+/** Accepts the requests to save a line-up, and returns them. */
 async function saved() {
   const requests = game.server.requests();
   if (requests.length > 0) await game.server.answer("SetBattleLineup", { Code: 0 });
@@ -46,7 +46,7 @@ const lineupOf = (Type: number, ids: readonly number[]) => ({
 });
 
 describe("the line-up of the main line", () => {
-  it("lets its figures go on while stages are cleared behind it", async () => {
+  it("doesn't restart its figures when stages are cleared behind it", async () => {
     await open("select_heroes_window", {});
     await game.play(1);
     const begun = vi.spyOn(Skeleton.prototype, "play");
@@ -55,7 +55,7 @@ describe("the line-up of the main line", () => {
     expect(begun).not.toHaveBeenCalled();
   });
 
-  it("lists the strongest first, and takes as many as there are places", async () => {
+  it("lists the strongest gloops first, and accepts as many as there are slots", async () => {
     game.player.MaxProgress = 220310106;
     const { items, chosen, pick, press, window } = await open("select_heroes_window", {});
     expect(items().map((item) => item.roleId)).toEqual([SSS, SS, S, A]);
@@ -63,10 +63,10 @@ describe("the line-up of the main line", () => {
     pick(SS);
     pick(SSS);
     expect(chosen()).toEqual([SS, S, A]);
-    // The next one takes the free place, also that of the captain.
+    // The next gloop takes the free slot, even the captain's.
     pick(A);
     pick(SSS);
-    // The next stage opens one more.
+    // The next stage unlocks one more slot.
     game.player.MaxProgress += 1e5;
     await game.sync();
     pick(A);
@@ -75,11 +75,11 @@ describe("the line-up of the main line", () => {
     expect(window.isShow).toBe(true);
   });
 
-  it("closes once it is saved, or when there was nothing to save", async () => {
+  it("closes when it was saved, or if nothing has changed", async () => {
     const first = await open("select_heroes_window", { fieldType: MainFieldType });
     first.pick(A);
     await first.press("sheet/save:but");
-    // Whoever stands behind the free place moves up.
+    // The gloops after the free slot move up.
     expect(await saved()).toEqual([lineupOf(MainFieldType, [S])]);
     lineUp(game.player, MainFieldType, [S]);
     await game.sync();
@@ -92,7 +92,7 @@ describe("the line-up of the main line", () => {
 });
 
 describe("a line-up with helpers", () => {
-  it("stays open for whom the player has moved since he saved it", async () => {
+  it("stays open if the player has changed it again since saving", async () => {
     const { pick, press, window } = await open("select_heroes_window2", {
       aidCount: 1,
       fightType: MountType,
@@ -127,7 +127,7 @@ describe("a line-up with helpers", () => {
     expect(await saved()).toEqual([lineupOf(MountType, [SSS, SS, S, A])]);
   });
 
-  it("puts a skill that stars have raised before quality, and quality before growth", async () => {
+  it("sorts the strongest gloops by skill level, then by quality, stars and level", async () => {
     const [grown, starred, skilled] = [19010005, 19010008, 19010011];
     own(game.player, grown, { Level: 90 });
     own(game.player, starred, { Level: 60, Star: 1 });
@@ -138,7 +138,7 @@ describe("a line-up with helpers", () => {
     expect(await saved()).toEqual([lineupOf(MountType, [skilled, SSS, SS, starred, grown])]);
   });
 
-  it("keeps the gloop that the journey sends along", async () => {
+  it("keeps the gloop that the journey adds", async () => {
     const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
     const { pick, press } = await open("select_heroes_window3", { aidCount: 3, noClickIdxs: [1] });
     await press("aid/place1");

@@ -43,7 +43,7 @@ afterAll(() => {
 
 type Answer = [callback: string, value: Record<string, unknown>];
 
-/** What the phone app called back with. */
+/** Callbacks of the phone app. */
 let answers: Answer[];
 let questions: Question[];
 let agrees: boolean;
@@ -82,7 +82,7 @@ function startApp() {
 
 const get = async (path: string) => (await fetch(address + path)).json();
 
-it("keeps a guest's account, also over a restart of the services", async () => {
+it("keeps a guest's account, even after a restart of the server", async () => {
   const line = vi.spyOn(net, "send");
   const [callback, guest] = await startApp().call("loginHwGuest");
   expect(callback).toBe("onLoginResult");
@@ -102,7 +102,7 @@ it("keeps a guest's account, also over a restart of the services", async () => {
   expect(new Accounts(new Store(folder)).isAuthor(Number(guest.userId), String(guest.authorCode))).toBe(true);
 });
 
-/** Lets requests go out as a browser sends them, which keeps what the services leave with it. */
+/** Sends requests as a browser does, which keeps the server's cookies. */
 function keepCookies() {
   const kept = { pass: "" };
   const send = globalThis.fetch;
@@ -114,7 +114,7 @@ function keepCookies() {
   return kept;
 }
 
-it("knows a guest whom his browser couldn't keep by the pass of his last login, and nobody by a forged one", async () => {
+it("recognizes a guest by the last login's cookie if the page has lost the account, but not by a forged one", async () => {
   const browser = keepCookies();
   const visit = async () => (await startApp().call("loginHwGuest"))[1].userId;
   const forget = () => vault.set("host_account_guest", "");
@@ -134,7 +134,7 @@ it("knows a guest whom his browser couldn't keep by the pass of his last login, 
   expect(statSync(store.file).mode & 0o077, "whoever reads the key can write such passes").toBe(0);
 });
 
-it("tells those apart who share a browser that keeps nobody", async () => {
+it("distinguishes several accounts in one browser that stores none of them", async () => {
   const browser = keepCookies();
   const passes: string[] = [];
   const visit = async (way: string) => {
@@ -150,7 +150,7 @@ it("tells those apart who share a browser that keeps nobody", async () => {
   expect(await visitAll()).toEqual(family);
 });
 
-it("makes one guest for two pages that ask at once", async () => {
+it("creates one guest for two pages that log in at the same time", async () => {
   let last: Promise<unknown> = Promise.resolve();
   const request = (_name: string, work: () => Promise<unknown>) => {
     last = last.then(work);
@@ -164,7 +164,7 @@ it("makes one guest for two pages that ask at once", async () => {
   vault.set("host_account_guest", "");
 });
 
-it("makes no new account over one that can't be read now", async () => {
+it("doesn't replace an account that can't be read at the moment", async () => {
   const stored: Record<string, string> = { host_account_google: "sealed:AAAA" };
   vi.stubGlobal("localStorage", {
     getItem: (key: string) => stored[key] ?? null,
@@ -173,12 +173,12 @@ it("makes no new account over one that can't be read now", async () => {
   });
   const { call } = startApp();
   expect((await call("loginHwGoogle"))[1]).toEqual({ unreadable: true });
-  // The token, too, can't be read then.
+  // The token can't be read at the moment either.
   expect((await call("loginByToken", ""))[1]).toEqual({ unreadable: true });
   expect(stored).toEqual({ host_account_google: "sealed:AAAA" });
 });
 
-it("signs nobody in with a wrong password, and stores none", async () => {
+it("refuses a wrong password, and doesn't store passwords", async () => {
   const login = (query: string) => get(`open/v6/user/LoginByUserIdPasswd?${query}`);
   expect((await login("userId=7&password=s3cret")).result.userId).toBe(7);
   expect(await login("userId=7&password=guess")).toEqual({ ret: 1 });
@@ -188,7 +188,7 @@ it("signs nobody in with a wrong password, and stores none", async () => {
   );
 });
 
-it("opens the game to nobody by his login to a copy of it", () => {
+it("gives a copy of the game other tokens, which aren't valid in the game itself", () => {
   const { token = "" } = accounts.login(9, "mine") ?? {};
   store.copyTo(join(folder, "copy"));
   const copy = new Store(join(folder, "copy"));
@@ -197,7 +197,7 @@ it("opens the game to nobody by his login to a copy of it", () => {
   expect(found).toMatchObject({ userId: 9, token: expect.not.stringMatching(token) });
 });
 
-it("leaves its pass with pages that ask, and not with whoever opens a link that holds a login", async () => {
+it("sets its cookie for requests by pages, but not for opening a link that contains a login", async () => {
   const passFor = async (accept: string) => {
     const path = "open/v6/user/LoginByUserIdPasswd?userId=5&password=mine&guest=1";
     return (await fetch(address + path, { headers: { accept } })).headers.get("set-cookie");
@@ -206,7 +206,7 @@ it("leaves its pass with pages that ask, and not with whoever opens a link that 
   expect(await passFor("text/html,application/xhtml+xml;q=0.9")).toBeNull();
 });
 
-it("lets an address wait that signs up hundreds at once, and nobody else", async () => {
+it("limits the sign-ups per address, without affecting other addresses", async () => {
   const signUps = new SignUps();
   const warn = vi.spyOn(console, "warn").mockReturnValue();
   const start = Math.floor(clock.steady());
@@ -215,7 +215,7 @@ it("lets an address wait that signs up hundreds at once, and nobody else", async
     Array.from({ length: count }, () => signUps.take(address)).filter(Boolean).length;
   expect(take("203.0.113.9", 400)).toBe(300);
   expect([take("203.0.113.8"), take("127.0.0.1", 400), take("::1", 400)]).toEqual([1, 400, 400]);
-  // One person has all that begin alike, however they are written.
+  // One person can have all addresses with the same prefix, however they are written.
   for (const [one, same, other] of [
     ["2001:db8:1:2::5", "2001:db8:1:2:3:4:5:6", "2001:db8:1:3::5"],
     ["2001:db8::5", "2001:db8::6:0:0:1", "2001:db8::6:0:0:0:1"],
@@ -236,12 +236,12 @@ it("lets an address wait that signs up hundreds at once, and nobody else", async
   expect([(await login(70)).status, (await login(71)).status, accounts.knows(71)]).toEqual([200, 429, false]);
   const forged = await login(71, "guest=72.forged");
   expect([forged.status, accounts.knows(72)], "a pass signs nobody up").toEqual([429, false]);
-  // What can be no account takes nobody's place.
+  // An invalid user ID doesn't count towards the limit.
   expect((await login(-1)).status).toBe(200);
   vi.restoreAllMocks();
 });
 
-it("signs nobody up whose account can't be kept, however often he asks", () => {
+it("doesn't create an account that can't be saved, even at a second attempt", () => {
   const place = join(folder, "taken");
   const store = new Store(place);
   const lost = new Accounts(store);
@@ -253,7 +253,7 @@ it("signs nobody up whose account can't be kept, however often he asks", () => {
   expect(lost.login(7, "another")).toBeDefined();
 });
 
-describe("the way to the game", () => {
+describe("the address of the game server", () => {
   const lobby = "/api/gloop/lobby/v1/get_server_info";
   const ask = async (userId: number, headers: Record<string, string> = {}) => {
     const path = `${lobby}?user_id=${userId}&author_code=${accounts.login(8, "s3cret")?.authorCode}`;
@@ -262,7 +262,7 @@ describe("the way to the game", () => {
     return JSON.parse(String(await answer.toArray()));
   };
 
-  it("is shown to those whom the services know", async () => {
+  it("is only returned for a valid login", async () => {
     expect(await ask(9)).toEqual({ ret: 1 });
   });
 
@@ -273,16 +273,16 @@ describe("the way to the game", () => {
     ["games.example", "https", "wss://games.example"],
     ["games.example:8443", "https", "wss://games.example:8443"],
     ["192.168.1.5", "https", "wss://192.168.1.5"],
-    // The web server here speaks http with another one, and that https with the page.
+    // The web server uses http behind another one, which uses https with the page.
     ["games.example", "http", "wss://games.example", "https://games.example"],
-  ])("leads on from where the page was opened: %s by %s", async (host, scheme, expected, origin) => {
+  ])("follows the address of the page: %s by %s", async (host, scheme, expected, origin) => {
     const answer = await ask(8, { host, "x-forwarded-proto": scheme, ...(origin && { origin }) });
     core.SDK.initWebSocketUrl(answer);
     expect(new URL(SystemInfo.webSocketUrl).origin).toBe(expected);
   });
 });
 
-it("links a guest's account to one elsewhere, unless that plays already", async () => {
+it("links a guest's account to one of another service, unless that plays already", async () => {
   const browser = keepCookies();
   const { call } = startApp();
   const [, guest] = await call("loginHwGuest");
@@ -296,7 +296,7 @@ it("links a guest's account to one elsewhere, unless that plays already", async 
   for (const kind of ["guest", "google", "facebook"]) vault.set(`host_account_${kind}`, "");
 });
 
-it("lets a player in whose real name the game wants to know, and asks once", async () => {
+it("requires the real-name check once, and then admits the player", async () => {
   const { app, call } = startApp();
   app.call("", "initSDK", JSON.stringify({ loginUrl: address, surveySwitch: 1 }));
   const isKnown = async (method: string) => {
@@ -309,7 +309,7 @@ it("lets a player in whose real name the game wants to know, and asks once", asy
   expect(known).toEqual([0, 1, 1]);
 });
 
-it("sells what the player agrees to buy, and says when the goods cannot come", async () => {
+it("sells after the player's confirmation, and reports items that can't be delivered", async () => {
   const { call } = startApp();
   const [, { userId }] = await call("loginHwGuest");
   const buy = async () =>
@@ -329,7 +329,7 @@ it("sells what the player agrees to buy, and says when the goods cannot come", a
   core.I18N.setLang("en");
 });
 
-it("tells of an account and of a purchase once they are on the disk, and serves others until then", async () => {
+it("confirms a sign-up and a purchase when they are on the disk, and serves others in the meantime", async () => {
   let reach = () => {};
   const disk = new Promise<void>((resolve) => {
     reach = resolve;
@@ -351,7 +351,7 @@ it("tells of an account and of a purchase once they are on the disk, and serves 
   waits.mockRestore();
 });
 
-it("takes no order whose number is longer than any store's", async () => {
+it("refuses an order number that is longer than any store's", async () => {
   const { userId, authorCode } = accounts.login(7, "s3cret") ?? {};
   credit.mockClear();
   const pay = async (order: string) => {
@@ -362,14 +362,14 @@ it("takes no order whose number is longer than any store's", async () => {
   expect(credit).toHaveBeenCalledTimes(1);
 });
 
-it("reads no order that is longer than any store's, and answers it", async () => {
+it("doesn't read a request that is longer than any order, and responds with an error", async () => {
   const errors = vi.spyOn(console, "error").mockImplementation(() => {});
   const body = "x=1&".repeat(25_000);
   expect((await fetch(`${address}open/v6/pay/Purchase`, { method: "POST", body })).status).toBe(500);
   errors.mockRestore();
 });
 
-it("hears others between purchases, however many come at once", async () => {
+it("handles other messages between purchases, however many arrive at once", async () => {
   const { userId, authorCode } = accounts.login(7, "s3cret") ?? {};
   const body = `userId=${userId}&authorCode=${authorCode}`;
   const purchase = `POST /open/v6/pay/Purchase HTTP/1.1\r\nHost: shop\r\nContent-Length: ${body.length}\r\n\r\n${body}`;
@@ -389,7 +389,7 @@ it("hears others between purchases, however many come at once", async () => {
   credit.mockImplementation(() => true);
 });
 
-it("lets nobody wait behind all that another player buys", async () => {
+it("doesn't make players wait for all purchases of another player", async () => {
   let serve = (_isPaid: boolean) => {};
   const first = new Promise<boolean>((resolve) => {
     serve = resolve;
@@ -413,13 +413,13 @@ it("lets nobody wait behind all that another player buys", async () => {
   asked.mockRestore();
 });
 
-it("sends an order until it is answered, also after a reload, and sells nothing else before", async () => {
+it("repeats an order until it is confirmed, even after a reload, and sells nothing else before", async () => {
   const { call } = startApp();
   await call("loginHwGuest");
   credit.mockClear();
   const buy = async (app: typeof call) => (await app("getPayReq", "gems_1", "4.99", "Gems"))[1];
   const numbers = () => new Set(credit.mock.calls.map(([{ order }]) => order)).size;
-  // The services hear each order, but not the other way round.
+  // The server receives each order, but its responses are lost.
   const { send } = net;
   const line = vi.spyOn(net, "send").mockImplementation(async (...request) => {
     await send(...request);
@@ -429,7 +429,7 @@ it("sends an order until it is answered, also after a reload, and sells nothing 
   expect(await buy(call)).toEqual({ errCode: 1, errStr: expect.stringMatching(/still on its way/) });
   expect([questions.length, numbers()]).toEqual([1, 1]);
 
-  // The page ends in the middle of its next try.
+  // The page is closed during its next attempt.
   line.mockClear().mockReturnValue(new Promise(() => {}));
   await vi.waitUntil(() => {
     scheduler.step(1);
@@ -445,21 +445,21 @@ it("sends an order until it is answered, also after a reload, and sells nothing 
   expect(numbers()).toBe(1);
   expect([await buy(reloaded), numbers()]).toEqual([{ errCode: 0, errStr: "" }, 2]);
 
-  // What the game server said of the goods was lost with the first answer.
+  // The game server's notification of the items was lost with the first response.
   vi.spyOn(net, "send").mockRejectedValueOnce(new Error("cut"));
   expect(await buy(reloaded)).toEqual({ errCode: 0, errStr: expect.stringMatching(/has arrived/) });
-  // Or it went down a line that was dead without anybody's knowing: until the player is back, nothing else is sold.
+  // Or the notification was sent over a dead connection: nothing else is sold until the player is back.
   credit.mockClear();
   hasHeard.mockResolvedValueOnce(false).mockResolvedValueOnce(false);
   expect(await buy(reloaded)).toEqual({ errCode: 0, errStr: expect.stringMatching(/has arrived/) });
   expect([credit.mock.calls.length, numbers()]).toEqual([3, 1]);
 });
 
-it("keeps an order that is on its way, whatever another tab hears of an earlier one", async () => {
+it("keeps a pending order, even if another tab gets the response to an earlier one", async () => {
   const [first, second, next] = [startApp(), startApp(), startApp()];
   for (const { call } of [first, second, next]) await call("loginHwGuest");
   const line = vi.spyOn(net, "send");
-  /** The answer comes when the test wants it. */
+  /** Returns a function that delivers the response. */
   const buy = async ({ app }: typeof first) => {
     let arrive = (_answer: HttpAnswer) => {};
     line.mockClear().mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
@@ -468,7 +468,7 @@ it("keeps an order that is on its way, whatever another tab hears of an earlier 
     return () => arrive({ status: 200, statusText: "", text: '{"ret":0}' });
   };
   const answerFirst = await buy(first);
-  // The player opens the game once more. There the order arrives, and he buys again.
+  // The player opens the game in another tab. The order arrives there, and the player buys again.
   await second.call("queryAllProductDetail");
   await buy(second);
   answerFirst();
@@ -480,7 +480,7 @@ it("keeps an order that is on its way, whatever another tab hears of an earlier 
   line.mockRestore();
 });
 
-it("rewards a video only when it was seen to its end", async () => {
+it("rewards an ad only if it was watched to the end", async () => {
   const { app, call } = startApp();
   expect(await call("showAD", "show")).toEqual(["onRewardCallback", { code: "0" }]);
   agrees = false;
@@ -490,7 +490,7 @@ it("rewards a video only when it was seen to its end", async () => {
   app.call("", "nativeLog", "a line", "debug");
 });
 
-it("gives the operators' settings in three steps, and takes every report", async () => {
+it("returns the operators' settings in three steps, and accepts every report", async () => {
   const read = async (query: string) => JSON.parse((await get(`api/storage5/conf/get/ver?${query}`)).val);
   const version = (await read("key=route&ver=v.route")).default.default;
   const settings = await read(`key=route&ver=${version}`);

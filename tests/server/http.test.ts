@@ -18,7 +18,7 @@ import { Outbox } from "#server/outbox";
 const port = new Port();
 let place: string;
 let number: number;
-/** How often the last client who asked for much has been answered. */
+/** Number of responses to the last client that sent many requests. */
 let answered = 0;
 
 beforeAll(async () => {
@@ -62,7 +62,7 @@ afterAll(() => {
   rmSync(place, { recursive: true });
 });
 
-/** Sends the path as it stands, which `fetch` would tidy up. */
+/** Sends the path unchanged, which `fetch` would normalize. */
 async function get(path: string, headers: Record<string, string> = {}) {
   const asked = request({ port: number, host: "127.0.0.1", path, headers }).end();
   const [answer] = await once(asked, "response");
@@ -71,7 +71,7 @@ async function get(path: string, headers: Record<string, string> = {}) {
   return { status: answer.statusCode, headers: answer.headers, text };
 }
 
-it("serves the built client, packed where it can be, for as long as names tell the content", async () => {
+it("serves the built client, compressed if possible, and lets browsers keep files with a hash in their name", async () => {
   expect(await get("/")).toMatchObject({
     status: 200,
     text: "<p>game</p>",
@@ -87,27 +87,27 @@ it("serves the built client, packed where it can be, for as long as names tell t
     text: "",
   });
   expect(await get("/code-1a.js", { range: "bytes=4-6" })).toMatchObject({ status: 206, text: "a =" });
-  // No part of anything: then all of it.
+  // An invalid range returns the whole file.
   expect(await get("/code-1a.js", { range: "bytes=5-2" })).toMatchObject({ status: 200, text: "let a = 1;" });
 });
 
-it("asks for patience while there is no client", async () => {
+it("asks to wait while there is no built client", async () => {
   rmSync(join(place, "site/index.html"));
   expect(await get("/")).toMatchObject({ status: 503, text: expect.stringContaining("in a minute") });
   writeFileSync(join(place, "site/index.html"), "<p>game</p>");
 });
 
-it("serves nothing beside its folder", async () => {
+it("serves nothing outside its folder", async () => {
   for (const path of ["/../secret.json", "/%2e%2e/secret.json", "/..%2fsecret.json", "/%zz", "/none.js"])
     expect(await get(path)).toMatchObject({
       status: 404,
       text: "Not found",
-      // It may be there again in a moment.
+      // The file may exist again in a moment.
       headers: { "cache-control": "no-store" },
     });
 });
 
-it("gives a path to the service that claims most of it, and outlives its errors", async () => {
+it("passes a path to the service with the longest matching prefix, and survives its errors", async () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   expect((await get("/lobby/find?uid=7")).text).toBe("lobby");
   expect((await get("/lobby/broken?token=secret")).status).toBe(500);
@@ -115,7 +115,7 @@ it("gives a path to the service that claims most of it, and outlives its errors"
   log.mockRestore();
 });
 
-it("opens sockets on the paths of services only", async () => {
+it("opens sockets only on the paths of services", async () => {
   const socket = new WebSocket(`ws://127.0.0.1:${number}/game`);
   await once(socket, "open");
   socket.send("hello");
@@ -125,7 +125,7 @@ it("opens sockets on the paths of services only", async () => {
   expect(error.message).toMatch(/hang up|ECONNRESET/);
 });
 
-it("knows who has heard what he was told", async () => {
+it("knows whether a client has received its messages", async () => {
   const heard: Promise<boolean>[] = [];
   port.socket("/news", (socket) => void heard.push(hasHeard(socket)));
   const slow = 3000;
@@ -137,7 +137,7 @@ it("knows who has heard what he was told", async () => {
   expect(await Promise.all(heard)).toEqual([true, true, false]);
 });
 
-it("reads an address once, and outlives a talk that fails", async () => {
+it("parses an address once, and survives a failing socket handler", async () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const socket = new WebSocket(`ws://127.0.0.1:${number}/game`, {
     finishRequest: (asked) => void asked.end(),
@@ -151,7 +151,7 @@ it("reads an address once, and outlives a talk that fails", async () => {
     },
   }).end();
   const [, line] = await once(odd, "upgrade");
-  // Nobody listens to him, and what he sends is no message.
+  // Nothing handles this connection, and its data is no valid message.
   line.write(Buffer.alloc(20, 0xff));
   await once(line.resume(), "close");
   expect(log.mock.calls.join()).toContain("on purpose now");
@@ -162,7 +162,7 @@ it("reads an address once, and outlives a talk that fails", async () => {
   log.mockRestore();
 });
 
-it("hints once at a forgotten NAME, and writes down no odd one that strangers send", async () => {
+it("suggests once to set NAME, and doesn't log strange origins", async () => {
   const log = vi.spyOn(console, "warn").mockReturnValue();
   for (const origin of [
     "http://a;b$(c)",
@@ -178,12 +178,12 @@ it("hints once at a forgotten NAME, and writes down no odd one that strangers se
   log.mockRestore();
 });
 
-it("hints at what a proxy keeps from the game", async () => {
+it("warns if a proxy doesn't forward required headers", async () => {
   const log = vi.spyOn(console, "warn").mockReturnValue();
   await get("/", { host: "127.0.0.1:8080", origin: "http://localhost:8080" });
   await get("/", { host: "games.example:443", origin: "https://games.example" });
   expect(log).not.toHaveBeenCalled();
-  // Only the port is lost.
+  // Only the port is missing.
   await get("/", { host: "games.example", origin: "https://games.example:8443" });
   await get("/", { host: "games.example", "sec-websocket-key": "dGhlIHNhbXBsZSBub25jZQ==" });
   const hints = [expect.stringContaining("Host"), expect.stringContaining("Upgrade")];
@@ -198,7 +198,7 @@ describe("a page opens sockets", () => {
     ["http://localhost:5000", "127.0.0.1:8080", true],
     ["http://192.168.1.5:8080", "192.168.1.5:8080", true],
     ["http://[fd00::2]:8080", "[fd00::2]:8080", true],
-    // The game opens its sockets by number.
+    // The game opens its sockets by IP address.
     [`http://${own}:8080`, "192.168.1.5:8080", true],
     [`http://${own}.local:8080`, "192.168.1.5:8080", true],
     ["http://games.lan:8080", "192.168.1.5:8080", true],
@@ -206,7 +206,7 @@ describe("a page opens sockets", () => {
     ["http://203.0.113.9", "127.0.0.1:8080", false],
     ["http://localhost.example", "127.0.0.1", false],
     ["null", "127.0.0.1", false],
-    // Its owner has pointed the name at this machine.
+    // A stranger's domain name, which points to this machine.
     ["http://elsewhere.example", "elsewhere.example", false],
     ["https://elsewhere.example", "games.example", false],
   ])("from %s at %s: %s", async (origin, host, isOwn) => {
@@ -221,7 +221,7 @@ describe("a page opens sockets", () => {
   });
 });
 
-it("believes the proxy on its own machine, and nobody else, for whom he asks", async () => {
+it("believes a proxy on its own machine which client it serves, and nobody else", async () => {
   const headers = { "x-forwarded-for": "203.0.113.9, 192.168.1.7" };
   const socket = new WebSocket(`ws://127.0.0.1:${number}/who`, { headers });
   expect(String((await once(socket, "message"))[0])).toBe("192.168.1.7");
@@ -232,7 +232,7 @@ it("believes the proxy on its own machine, and nobody else, for whom he asks", a
   expect(from("192.168.1.9", "192.168.1.5")).toBe("192.168.1.9");
 });
 
-describe("requests that come together are answered one after the other", () => {
+describe("requests that arrive together get their responses in order", () => {
   const busy = new Set<object>();
   beforeAll(() =>
     port.route("/echo/", async (asked, response) => {
@@ -246,7 +246,7 @@ describe("requests that come together are answered one after the other", () => {
     }),
   );
 
-  /** All that comes back, until that matches. */
+  /** Sends the pieces, and returns all responses up to the one that matches `last`. */
   async function answersTo(pieces: string[], last: RegExp) {
     const line = connect(number, "127.0.0.1").setNoDelay();
     let heard = "";
@@ -265,14 +265,14 @@ describe("requests that come together are answered one after the other", () => {
     return heard.match(/<[^>]*>|lobby|101 Switching|hello/g);
   }
 
-  it("wherever their bytes are cut, with all kinds of bodies, and ahead of a socket", async () => {
+  it("wherever their bytes are split, with all kinds of bodies, and before a socket is opened", async () => {
     const inner = "\r\n\r\nGET / HTTP/1.1\r\n\r\n";
     const chunk = `${inner.length.toString(16)}\r\n${inner}\r\n`;
     const said = [
       "GET /echo/1 HTTP/1.1\r\nHost: a\r\n\r\n",
       `POST /echo/2 HTTP/1.1\r\nHost: a\r\nContent-Length: ${inner.length}\r\n\r\n${inner}`,
       `POST /echo/3 HTTP/1.1\r\nHost: a\r\nTransfer-Encoding: chunked\r\n\r\n${chunk}${chunk}0\r\n\r\n`,
-      // Nobody reads this body.
+      // The handler doesn't read this body.
       `POST /lobby/ HTTP/1.1\r\nHost: a\r\nContent-Length: ${inner.length}\r\n\r\n${inner}`,
       "GET /echo/4 HTTP/1.1\r\nHost: a\r\n\r\n",
       "GET /game HTTP/1.1\r\nHost: a\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n",
@@ -287,20 +287,21 @@ describe("requests that come together are answered one after the other", () => {
     for (const answers of heard) expect(answers).toEqual([...bodies, "101 Switching", "hello"]);
   });
 
-  it("also hundreds of them", async () => {
+  it("even if there are hundreds", async () => {
     const asked = Array.from({ length: 500 }, (_, at) => `GET /echo/${at} HTTP/1.1\r\nHost: a\r\n\r\n`);
     expect(await answersTo([asked.join("")], /echo.499 /)).toEqual(asked.map((_, at) => `</echo/${at} 0>`));
   });
 });
 
-/** Bytes. So many of them are more than any line holds by itself. */
+/** Bytes per response. */
 const LARGE = 500_000;
+/** This many large responses are more than any connection buffers. */
 const MANY = 100;
 
 it.each([
   ["messages", Array<Buffer>(MANY).fill(Buffer.alloc(1))],
   ["requests", [Buffer.concat(Array(MANY).fill(writeFrame(5, 0, pack([]))))]],
-])("answers no more %s than a client reads, and all of them once he does", async (path, said) => {
+])("handles no more %s than a client reads, and all of them when it reads on", async (path, said) => {
   const socket = new WebSocket(`ws://127.0.0.1:${number}/${path}`);
   await once(socket, "open");
   socket.pause();
@@ -318,7 +319,7 @@ it.each([
 it.each([
   ["say much", 3, MANY],
   ["ask again and again for what takes long", 20, 1],
-])("answers others before those who %s, through however many sockets", async (_, milliseconds, atOnce) => {
+])("serves others before clients that %s, on any number of sockets", async (_, milliseconds, atOnce) => {
   const open = async () => {
     const socket = new WebSocket(`ws://127.0.0.1:${number}/work`);
     await once(socket, "open");
@@ -344,16 +345,16 @@ it.each([
   for (const socket of [other, ...crowd]) socket.terminate();
 });
 
-describe("who takes too much", () => {
+describe("a client that uses too much", () => {
   const enter = async (id: number) => {
-    // Who answers a sign of life has not been silent.
+    // A client that responds to pings isn't silent.
     const socket = new WebSocket(`ws://127.0.0.1:${number}/player?id=${id}`, { autoPong: false });
     await once(socket, "open");
     return socket;
   };
   const areOpen = (sockets: WebSocket[]) => sockets.map(({ readyState }) => readyState === WebSocket.OPEN);
 
-  it("loses the line that has been silent for longest, when he has nine", async () => {
+  it("loses its longest silent connection when it opens the ninth", async () => {
     const lines = [await enter(1)];
     const other = await enter(2);
     for (let count = 0; count < 8; count++) lines.push(await enter(1));
@@ -362,7 +363,7 @@ describe("who takes too much", () => {
     for (const socket of [...lines, other]) socket.terminate();
   });
 
-  it("loses it when there is no room for all others", async () => {
+  it("loses its connection if there isn't enough memory for the others", async () => {
     const others = await Promise.all([3, 4, 5].map(enter));
     const greedy = await enter(6);
     greedy.send(Buffer.alloc(900_000), { fin: false });
@@ -374,15 +375,15 @@ describe("who takes too much", () => {
     for (const socket of others) socket.terminate();
   });
 
-  it("has to go when he expects what nobody does", async () => {
+  it("is disconnected if it expects something unsupported", async () => {
     const line = connect(number, "127.0.0.1").resume();
     line.write("GET /lobby/ HTTP/1.1\r\nHost: a\r\nExpect: tea\r\n\r\n");
-    // Lines on which nobody says anything end by themselves, but later.
+    // Silent connections are closed automatically, but later.
     await vi.waitFor(() => expect(line.closed).toBe(true));
   });
 });
 
-it("ends the line of a client who reads nothing, and not over one long answer", () => {
+it("disconnects a client that reads nothing, but not because of one long response", () => {
   const socket = { bufferedAmount: 0, send: vi.fn(), terminate: vi.fn() };
   const outbox = new Outbox(socket);
   for (const unread of [0, 3_000_000]) {
@@ -393,7 +394,7 @@ it("ends the line of a client who reads nothing, and not over one long answer", 
   expect([socket.send.mock.calls.length, socket.terminate.mock.calls.length]).toEqual([1, 1]);
 });
 
-it("gives quiet lines a sign of life, and ends those of strangers and of whoever gives none back", async () => {
+it("pings silent connections, and closes those of strangers and of clients that don't respond", async () => {
   vi.useFakeTimers({ toFake: ["setInterval"] });
   const quiet = new Port();
   quiet.socket("/stranger", () => {});
@@ -407,15 +408,15 @@ it("gives quiet lines a sign of life, and ends those of strangers and of whoever
   ];
   const ended = Promise.all(others.map((socket) => once(socket, "close")));
   await Promise.all([player, ...others].map((socket) => once(socket, "open")));
-  // Nobody needs to hear so much of somebody whom he doesn't know.
+  // A client that hasn't logged in has no reason to send this much.
   others[2].send(Buffer.alloc(500_000));
   await once(others[2], "close");
   for (let count = 0; count < 4; count++) {
     const asked = once(player, "ping");
-    // Web servers in between end a line after a minute.
+    // Web servers in between close a silent connection after a minute.
     vi.advanceTimersByTime(15_000);
     await asked;
-    // The answer has to get there.
+    // Wait until the response has arrived.
     await new Promise((resolve) => setTimeout(resolve, 50));
   }
   await ended;
@@ -425,7 +426,7 @@ it("gives quiet lines a sign of life, and ends those of strangers and of whoever
   quiet.server.close();
 });
 
-it("takes the next port when one is taken", async () => {
+it("uses the next port if one is taken", async () => {
   const second = new Port();
   expect(await second.open(number, "127.0.0.1")).toBeGreaterThan(number);
   second.server.close();

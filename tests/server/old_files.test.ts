@@ -12,7 +12,7 @@ import { newcomer } from "./game/newcomer";
 
 const OPENED = Date.parse("2026-11-01T00:00:00Z");
 
-/** A folder as the services once left it. */
+/** Creates a folder with the files of an earlier version. */
 function oldFolder() {
   const folder = temporaryFolder();
   const { record } = newcomer(7);
@@ -31,7 +31,7 @@ function oldFolder() {
   return folder;
 }
 
-it("whoever played yesterday goes on, and the old files stay under another name", () => {
+it("players of the earlier version can continue, and the old files are kept under another name", () => {
   const folder = oldFolder();
   const passwords = { 7: "0123" };
   writeFileSync(join(folder, "accounts.json"), JSON.stringify({ key: "abc", passwords }));
@@ -58,7 +58,7 @@ it("whoever played yesterday goes on, and the old files stay under another name"
   expect(statSync(join(folder, "players.msgpack.old")).mode & 0o077).toBe(0);
 });
 
-it("takes players in without holding them: thousands would not fit into the memory", () => {
+it("imports players without keeping them in memory, which thousands would exceed", () => {
   const players = new Players(new Store());
   const { record } = newcomer(7);
   record.StringPropMgr.nick = "Old Hand";
@@ -66,7 +66,7 @@ it("takes players in without holding them: thousands would not fit into the memo
   expect([players.present(7), players.faceOf(7)?.name]).toEqual([undefined, "Old Hand"]);
 });
 
-it("leaves all as it is where a file is broken, and moves nothing over what was played since, but tells how to", () => {
+it("changes nothing if a file is broken, and never overwrites newer progress, but explains how to do that", () => {
   const folder = oldFolder();
   writeFileSync(join(folder, "accounts.json"), "{");
   const store = new Store(folder);
@@ -85,19 +85,19 @@ it("leaves all as it is where a file is broken, and moves nothing over what was 
   expect(new Players(store).get(7)).toBeUndefined();
   expect(readdirSync(folder)).toEqual(before);
 
-  // The host does as he was told.
+  // The host follows the instructions.
   store.close();
   for (const name of before.filter((each) => each.startsWith("players.db"))) rmSync(join(folder, name));
   const next = new Store(folder);
   moveOldFiles(folder, next);
   expect(new Players(next).get(7)?.id).toBe(7);
 
-  // A kill came before the files had their other name.
+  // The server was killed before the files were renamed.
   renameSync(join(folder, "players.msgpack.old"), join(folder, "players.msgpack"));
   log.mockClear();
   moveOldFiles(folder, next);
   expect(log).not.toHaveBeenCalled();
-  // Somebody goes back to the old services for an evening.
+  // The host returns to the earlier version for an evening.
   writeFileSync(join(folder, "accounts.json"), "later");
   moveOldFiles(folder, next);
   expect(log).toHaveBeenCalledOnce();

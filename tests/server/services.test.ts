@@ -17,7 +17,7 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
-/** Starts the services on the one folder of this test, and answers once they are there or have given up. */
+/** Starts the server with this test's folder, and returns when it is ready or has exited. */
 async function start(settings: Record<string, string> = {}, ...words: string[]) {
   const services = spawn("node", ["--import", "tsx", "server/main.ts", ...words], {
     env: { ...process.env, PORT: "0", DATA: folder, ...settings },
@@ -46,7 +46,7 @@ async function signIn(number: number) {
   return { client, authorCode: result.authorCode };
 }
 
-it("own their players alone, and have saved a purchase before the store hears of it", async () => {
+it("the server locks its players, and saves a purchase before it confirms it", async () => {
   const first = await start();
   expect(first).toHaveProperty("number");
   const second = await start({ TMPDIR: mkdtempSync(join(folder, "temporary-")) });
@@ -63,14 +63,14 @@ it("own their players alone, and have saved a purchase before the store hears of
   first.services.kill("SIGKILL");
   await once(first.services, "exit");
 
-  // The one that was killed owns nothing any more.
+  // The killed server no longer holds the lock.
   const again = (await start()) as { number: number };
   const { client } = await signIn(again.number);
   expect(client.record.WeekBattlePassMgr.IsPaid).toBe(1);
   expect(client.record.ProductMgr.values().map(({ BuyCount }) => BuyCount)).toEqual([1]);
 }, 120_000);
 
-it("keep to the port that is named, and tell where others find them", async () => {
+it("the server only uses the given port, and prints its addresses", async () => {
   const place = (name: string) => ({ DATA: join(folder, name) });
   const { number, said } = (await start({ ...place("one"), HOST: "0.0.0.0" })) as {
     number: number;
@@ -86,7 +86,7 @@ it("keep to the port that is named, and tell where others find them", async () =
   expect(second).toMatchObject({ code: 1, said: expect.stringContaining("EADDRINUSE") });
 }, 120_000);
 
-it("hand out nothing of the project but what the page is made of, while somebody works on it", async () => {
+it("the development server only serves the project's files that the page needs", async () => {
   const DATA = mkdtempSync("node_modules/players-");
   const started = await start({ DATA, STILL: "1" }, "--dev");
   onTestFinished(async () => {
@@ -101,7 +101,7 @@ it("hand out nothing of the project but what the page is made of, while somebody
 }, 120_000);
 
 it.runIf(existsSync("/dev/full"))(
-  "go on when their log is full",
+  "the server continues when its log is full",
   async () => {
     const port = new Port();
     const number = await port.open(0, "127.0.0.1");

@@ -45,7 +45,7 @@ describe("the choice of a login", () => {
     expect(window.closeButton.active).toBe(mayClose);
   });
 
-  it("goes to who asked, and back to the old account", async () => {
+  it("returns the chosen channel to the caller, and can go back to the old account", async () => {
     const callback = vi.fn();
     const first = await game.openWindow<LoginAccountWindow>("login_account_window", { callback });
     game.tap(first.channels.getChildByName("guest:but") as Node);
@@ -56,12 +56,12 @@ describe("the choice of a login", () => {
     });
     second.onClickClose();
     expect(game.hostCalls).toContainEqual(["loginByToken", "old"]);
-    // Every window logs what it was opened with.
+    // Every window logs its parameters.
     expect(Log.dump(second.showParam)).not.toContain("old");
   });
 });
 
-it("a further way to sign in is one of those that are offered", async () => {
+it("another login channel can be chosen from the given ones", async () => {
   const callback = vi.fn();
   const channels = SystemInfo.bindChannels;
   const window = await game.openWindow<AccountChannelSelectWindow>("account_channel_select_window", {
@@ -73,7 +73,7 @@ it("a further way to sign in is one of those that are offered", async () => {
   expect(callback.mock.calls).toEqual([["google"]]);
 });
 
-it("another language is asked about, stored, and starts the game anew with its account", async () => {
+it("a new language needs a confirmation, is stored, and restarts the game with the same account", async () => {
   const setLang = vi.spyOn(I18N, "setLang").mockReturnValue();
   const logout = vi.spyOn(core.SDK, "logoutAccount").mockReturnValue();
   Object.assign(I18N, { lang: "en", subLang: "en" });
@@ -111,7 +111,7 @@ describe("a new name", () => {
   it.each([
     [0, "Free for the first time", 0, "Confirm to modify personal information?"],
     [1, "5000", 10, "Confirm spending 5000 gems to modify personal information?"],
-  ])("after %d others costs %s", async (changes, cost, x, question) => {
+  ])("after %d changes costs %s", async (changes, cost, x, question) => {
     const window = await open(changes);
     expect([window.cost.text, window.cost.node.x, window.gem.active]).toEqual([cost, x, changes > 0]);
     expect([window.editBox.maxLength, window.editBox.hintLabel?.text]).toEqual([
@@ -129,12 +129,12 @@ describe("a new name", () => {
   it.each([
     [0, true],
     [12, false],
-  ])("closes the window when the server answers %d: %s", async (Code, closes) => {
+  ])("closes the window if the response has code %d: %s", async (Code, closes) => {
     const back = vi.fn();
     Notifier.listen(GameEventType.SETUP_SHOW_GAMECLUB, back, back, true);
     const window = await open(0);
     window.editBox.text = "i18n_3";
-    // On a slow line he may ask for it again, which would cost gems.
+    // On a slow connection, the player may request it again, which would cost gems.
     for (let taps = 0; taps < 2; taps++) {
       window.onClickChange();
       (await box()).onClickRight();
@@ -147,21 +147,21 @@ describe("a new name", () => {
     Notifier.ignoreScope(back);
   });
 
-  it("costs gems again when the free change went through unheard", async () => {
+  it("costs gems if the free change was made but its response was lost", async () => {
     const window = await open(0);
     GameDataPlayer.getGamePlayer().UgcManager.editNickCnt = 1;
     window.editBox.text = "Pudding";
     window.onClickChange();
     expect((await box()).content.text).toContain("spending 5000 gems");
     expect(window.gem.active).toBe(true);
-    // While the question stands, one may still go through.
+    // While the question is open, another change may still be completed.
     GameDataPlayer.getGamePlayer().UgcManager.editNickCnt = 2;
     (await box()).onClickRight();
     expect(game.server.requests()).toEqual([]);
   });
 });
 
-it("a real name goes to the app only with a number that can be one", async () => {
+it("a real name is only sent to the app with a valid identity number", async () => {
   const SDK = core.SDK as unknown as { _showAuthenticate: boolean };
   const window = await game.openWindow<NativeAuthenticateWindow>("native_authenticate_window", {
     content: "Why",

@@ -46,7 +46,7 @@ describe("a rating", () => {
     window.onClickPost();
   };
 
-  it("goes to the store, and nowhere without a star", async () => {
+  it("opens the store, but does nothing without a star", async () => {
     const markApp = vi.spyOn(core.SDK, "markApp").mockReturnValue();
     const window = await open();
     window.onClickPost();
@@ -63,7 +63,7 @@ describe("a rating", () => {
     ]);
   });
 
-  it("of few stars brings words to the developers, if the operators want that", async () => {
+  it("with few stars asks for feedback instead, if the operators configure that", async () => {
     SystemInfo.markStarNoJump = 3;
     const window = await open();
     rate(window, 3);
@@ -78,7 +78,7 @@ describe("a rating", () => {
     expect(told.at(-1)).toEqual({ stage: "success", star: 4 });
   });
 
-  it("in the other prompt leads to the store or to the support team, and five stars stay", async () => {
+  it("in the other prompt leads to the store or to the support team, and five stars stay selected", async () => {
     const window = await game.openWindow<NativeMarkWindow2>("native_mark_window2");
     const part = () => [window.prompt, window.store, window.service].findIndex(({ active }) => active);
     const parts = [part()];
@@ -92,13 +92,13 @@ describe("a rating", () => {
   });
 });
 
-it("a way to pay is handed back as the app named it", async () => {
+it("the chosen payment method is returned under the app's name for it", async () => {
   const window = await game.openWindow<NativeSelectPay>("native_select_pay", { 1: "wx", 2: "ali" });
   game.tap(window.windowNode?.getChildByName("alipay:but") as Node);
   expect(game.hostCalls).toEqual([["setPayType", "ali"]]);
 });
 
-it("a friend may pay", async () => {
+it("a friend can pay", async () => {
   const callback = vi.fn();
   const window = await game.openWindow<SelectPay>("select_pay", { data: { prodPrice: 6 }, callback });
   expect(window.price.text).toBe("¥6.00");
@@ -106,7 +106,7 @@ it("a friend may pay", async () => {
   expect(callback.mock.calls).toEqual([[1]]);
 });
 
-it("the legal notice is there where the tables want it, a page at a time", async () => {
+it("the legal notice is only available if the tables enable it, and shows one page at a time", async () => {
   const banner = game.roots.view;
   const entrance = GF.addScriptComponent<JapanPrivacyEntrance>(banner, "japan_privacy_entrance");
   entrance.init();
@@ -134,7 +134,7 @@ describe("another server", () => {
   };
   const cells = (list: ServerMainWindow["servers"]) => list.cellItemList.filter(({ active }) => active);
 
-  it("is found by its region, asked about, and told to the server", async () => {
+  it("is listed by region, and requested after a confirmation", async () => {
     await game.enter();
     Object.assign(core.UserInfo, { userId: 7, serverId: 45 });
     const window = await game.openWindow<ServerMainWindow>("server_main_window");
@@ -166,7 +166,7 @@ describe("another server", () => {
     expect(game.server.requests()).toEqual([{ name: "MultiServerSwitch", UserId: 7, ServerId: 47 }]);
   });
 
-  it("is ready after a restart, which is the only way on", async () => {
+  it("is available after a restart, which the player can't decline", async () => {
     const restart = vi.spyOn(core.Device, "restartMiniProgram").mockReturnValue();
     await game.enter();
     await game.server.answer("MultiServerSwitch", { Code: 0 });
@@ -198,7 +198,7 @@ describe("a newer app", () => {
     expect([node.active, way.red.active]).toEqual([shown, red]);
   });
 
-  it("gives its reward once the server agrees", async () => {
+  it("marks its reward as received only after a successful response", async () => {
     await arrange("22");
     const window = await game.openWindow<NewVersionRewardWIndow>("new_version_reward_window");
     const buttons = () => [window.goButton.active, window.claimButton.active];
@@ -225,7 +225,7 @@ describe("a newer app", () => {
   it.each([
     [1, 100, 700],
     [40, 400, 1000],
-  ])("with a text of %d lines has room for it", async (lines, room, height) => {
+  ])("with a text of %d lines gets a window that fits", async (lines, room, height) => {
     await arrange("22");
     vi.spyOn(ConfigLoad.VersionUpdateConfigData as object as { getOne(): object }, "getOne").mockReturnValue({
       ID: 22,

@@ -32,8 +32,8 @@ function own(ID: number, more: { IsNew?: number; ExpireAt?: number } = {}) {
 const sent = () =>
   game.server.requests().map(({ name, Id, GloopId }: Record<string, unknown>) => [name, Id ?? GloopId]);
 
-describe("what a player wears", () => {
-  it("is the usual until he chooses, and follows the record", async () => {
+describe("a player's decorations", () => {
+  it("are the default ones until the player chooses others, and follow the record", async () => {
     await game.enter(game.player);
     const look = () => [UserInfo.userHeadFrame, UserInfo.chatTitle, UserInfo.bubble];
     expect(look()).toEqual([PLAIN, 11142000, 11143000]);
@@ -42,7 +42,7 @@ describe("what a player wears", () => {
     expect([look(), GameDataDecorate.usingTitle()]).toEqual([[LEAFY, 11142003, 11143000], 11142003]);
   });
 
-  it("is his own for as long as it lasts", async () => {
+  it("are owned until they expire", async () => {
     const now = ServerTime.getServerTimeMS();
     own(LEAFY);
     own(ROPE, { ExpireAt: now - 1, IsNew: 1 });
@@ -55,7 +55,7 @@ describe("what a player wears", () => {
   });
 });
 
-it("writes titles on ribbons that are as long as their words, and clears them for who has none", () => {
+it("shows titles on ribbons that fit their length, and hides the ribbon if there is no title", () => {
   const ribbon = new Node("title").addComponent(Sprite);
   ribbon.node.height = 32;
   const look = () => {
@@ -77,7 +77,7 @@ it("writes titles on ribbons that are as long as their words, and clears them fo
   expect([showTitle(ribbon, 11142000), look()[0], ribbon.frame]).toEqual([false, false, undefined]);
 });
 
-it("lets a badge lead to what is new, and only where it can be seen", async () => {
+it("shows a badge for new decorations, but not if decorations are disabled", async () => {
   own(LEAFY, { IsNew: 1 });
   await game.enter(game.player);
   await game.play(0.2);
@@ -91,7 +91,7 @@ it("lets a badge lead to what is new, and only where it can be seen", async () =
   expect(badge()).toBeFalsy();
 });
 
-it("tries on what is tapped, and wears what is owned", async () => {
+it("previews a tapped decoration, and equips it only if it is owned", async () => {
   game.player.GloopManager.add(FIRST_GLOOP, Object.assign(new GameEntity.GameGloop(), { ID: FIRST_GLOOP }));
   own(LEAFY, { IsNew: 1 });
   const { find, press, textAt } = await game.open("decorate_window");
@@ -104,7 +104,7 @@ it("tries on what is tapped, and wears what is owned", async () => {
   };
   await game.until(() => items(1).length > 8);
   game.server.requests();
-  // No picture is chosen yet: it begins with one that could be.
+  // No avatar is chosen yet, so the first available one is selected.
   expect(details("name")).toBe("Dollop");
   await press("windowNode/details/use");
   expect(sent()).toEqual([["UseGloopAvatar", FIRST_GLOOP]]);
@@ -128,7 +128,7 @@ it("tries on what is tapped, and wears what is owned", async () => {
   expect([details("way"), sent()]).toEqual(["Conquer a difficulty to get it.", []]);
 });
 
-it("turns a code into rewards, or says that it is worth nothing", async () => {
+it("exchanges a code for rewards, or reports that it is invalid", async () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue();
   const { find, press } = await game.open("cd_key_window");
   const box = find("window/code").getComponent<EditBox>("EditBox") as EditBox;
@@ -172,7 +172,7 @@ it("turns a code into rewards, or says that it is worth nothing", async () => {
   expect([debug.mock.calls, game.server.requests()]).toEqual([[[true]], []]);
 });
 
-it("has a reward for the side bar only where the platform has one", async () => {
+it("offers a reward for the sidebar only on platforms that have one", async () => {
   const { GameDataTTSidebar } = await import("#scripts/settings/gamedata_ttsidebar");
   SystemInfo.sidebarGiftCode = "SIDE";
   await game.enter(game.player);

@@ -34,7 +34,7 @@ beforeEach(async () => {
   game.opened();
 });
 
-it("shows the places that are open, and new ones at once", () => {
+it("shows unlocked places, and new ones immediately", () => {
   expect([place("research/btn").active, place("mine/btn").active]).toEqual([false, true]);
   open.add("TerritoryMineScience");
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
@@ -43,7 +43,7 @@ it("shows the places that are open, and new ones at once", () => {
   expect(view.scrollView.getScrollOffset().y).toBeCloseTo((1560 - height) / 2);
 });
 
-it("offers the news of a research that runs", () => {
+it("offers a notification about the current research", () => {
   const offer = vi.spyOn(GameDataSubscribe, "subReserch").mockReturnValue();
   view.onClickResearchBtn();
   expect([game.opened(), offer.mock.calls.length]).toEqual([[["research_main_window", undefined]], 0]);
@@ -52,7 +52,7 @@ it("offers the news of a research that runs", () => {
   expect(offer).toHaveBeenCalledOnce();
 });
 
-it("opens the mine once the server has told of it", async () => {
+it("opens the mine after the server's response", async () => {
   game.server.requests();
   Notifier.trigger(GameEventType.OPEN_MINE_VIEW);
   expect([game.server.requests(), game.opened()]).toEqual([[{ name: "MineOpen" }], []]);
@@ -60,7 +60,7 @@ it("opens the mine once the server has told of it", async () => {
   expect(game.opened().map(([name]) => name)).toEqual(["mine_main_window"]);
 });
 
-it("shares its badges with the bottom bar, whichever of them came last", () => {
+it("shares its badges with the bottom bar, whichever of them was added last", () => {
   const tab = new Node();
   showBadge(tab, RedDotKey.Guild);
   const light = (isLit: boolean) => RedDotSystem.getInstance().setRedDot(RedDotKey.Guild, isLit);

@@ -8,12 +8,12 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { openRoster } from "../roster/open_roster";
 
 const PLAYER = 7;
-/** Words that pass by themselves. */
+/** A message that disappears by itself. */
 const TIP = "msg_box_tip";
 const opened: [name: string, param: unknown][] = [];
 const watcher = {};
 
-/** The game with a player who is about to sign in, with the windows that the game asks for. */
+/** Starts the game with a player who is about to log in, and collects the windows that the game requests. */
 export async function openSettings() {
   const game = await openRoster();
   Object.assign(game.player, { PlayerUid: PLAYER, ServerId: 3 });
@@ -30,13 +30,13 @@ export async function openSettings() {
   );
   return {
     ...game,
-    /** The windows that were asked for since the last call. */
+    /** Returns the windows that were requested since the last call. */
     opened: () => opened.splice(0),
     stored: (key: string) => core.Storage.getItem(key),
   };
 }
 
-/** Stands in for a feature that other people build; without a manager it is missing. */
+/** Replaces a feature with a stand-in. Without `manager`, the feature is missing. */
 export function setFeature(name: string, manager?: object) {
   if (manager) bus.subModules.set(name, manager);
   else bus.subModules.delete(name);

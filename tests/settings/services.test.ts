@@ -12,7 +12,7 @@ beforeEach(() => {
 });
 afterEach(() => clock.restore());
 
-it("pays each code once, and puts decorations where they belong", () => {
+it("accepts each code once, and adds decorations to the player's collection", () => {
   const player = newcomer();
   const redeem = (Code: unknown) => ask(player, "CDK", { Code });
   expect([redeem("no such code").Code, redeem("__proto__").Code, redeem(7).Code]).toEqual([5780, 5780, 3]);
@@ -27,7 +27,7 @@ it("pays each code once, and puts decorations where they belong", () => {
   expect(DecorateManager.Stats.get(FRAME)?.IsNew).toBe(0);
 });
 
-it("pays whoever has answered the running survey, once", () => {
+it("pays once for an answer to the current survey", () => {
   const player = newcomer();
   const answer = (Sid: string) => ask(player, "RoleQuestionnaire", { Sid, AppId: "1", PlatformName: "web" });
   expect(answer(survey.sid).Code, "nobody is asked").toBe(1614);
@@ -39,7 +39,7 @@ it("pays whoever has answered the running survey, once", () => {
   ]);
 });
 
-it("lets players wear what they own, until it is over", async () => {
+it("lets players wear their decorations until these expire", async () => {
   const player = newcomer();
   const { record } = player;
   const { stackOf } = await import("#server/game/bag");
@@ -48,7 +48,7 @@ it("lets players wear what they own, until it is over", async () => {
   stackOf(record, SEASON_FRAME).Count = 1;
   ask(player, "VipFlag");
   expect([use(SEASON_FRAME), record.DecorateManager.UsingAvatar]).toEqual([0, SEASON_FRAME]);
-  // It ends in the middle of a day on which he plays.
+  // It expires in the middle of a day, while the player is online.
   for (const time of [30 * TIME_ONE_DAY_MSEC - TIME_ONE_MIN_MSEC, 2 * TIME_ONE_MIN_MSEC]) {
     clock.advance(time);
     ask(player, "VipFlag");
@@ -59,7 +59,7 @@ it("lets players wear what they own, until it is over", async () => {
   expect([wear(19010002), wear(19010001), record.StringPropMgr.gloop_image]).toEqual([1011, 0, "19010001"]);
 });
 
-it("notes what players want to be told of", () => {
+it("stores which notifications players want", () => {
   const player = newcomer();
   const { subscribeMgr } = player.record;
   const report = (Id: unknown, State: unknown) => ask(player, "ReportSubscribe", { Id, State }).Code;

@@ -21,7 +21,7 @@ async function open() {
   return {
     ...screen,
     isOn: (name: string) => screen.find(`windowNode/btn_content/${name}/on`).active,
-    /** Presses whichever half of a switch is there. */
+    /** Presses the visible half of a switch. */
     turn: (name: string) => {
       const half = screen.find(`windowNode/btn_content/${name}/on`).active ? "on" : "off";
       return screen.press(`windowNode/btn_content/${name}/${half}`);
@@ -30,7 +30,7 @@ async function open() {
   };
 }
 
-/** Watches the questions that the player is asked, and answers the last one with a button. */
+/** Records all message boxes, and can press a button of the last one. */
 function watchBoxes() {
   const box = vi.spyOn(GF, "msgBox").mockReturnValue();
   return {
@@ -39,14 +39,14 @@ function watchBoxes() {
   };
 }
 
-it("keeps a switch for each player, and applies it at once", async () => {
+it("stores switches per player, and applies them immediately", async () => {
   const shake = vi.spyOn(HallBgControl, "updateShake").mockReturnValue();
   core.Storage.setItem("localFrameRate", 33);
   const { isOn, turn } = await open();
   expect(["sound", "effect", "rate", "shake", "power_saving", "individuation"].map(isOn)).toEqual([
     true,
     true,
-    // Neither of the two rates.
+    // The stored frame rate is neither of the two choices.
     false,
     true,
     false,
@@ -61,7 +61,7 @@ it("keeps a switch for each player, and applies it at once", async () => {
   expect([game.stored("effect"), isOn("effect")]).toEqual(["0", false]);
 });
 
-it("shows the VIP level as the server has it", async () => {
+it("shows the switch for the VIP level as the server has it", async () => {
   let hidden = 0;
   const setVipShow = vi.fn((value: number) => {
     hidden = value;
@@ -75,7 +75,7 @@ it("shows the VIP level as the server has it", async () => {
   expect([setVipShow.mock.lastCall, isOn("vip")]).toEqual([[0], true]);
 });
 
-it("tells who plays, by the id that the support team knows", async () => {
+it("shows the player's data, with the ID that the support team uses", async () => {
   game.player.StringPropMgr.nick = "Pudding";
   core.SDK.ipLocInfo = { city: "Washington, D.C." };
   const { textAt } = await open();
@@ -88,7 +88,7 @@ it("tells who plays, by the id that the support team knows", async () => {
   ]);
 });
 
-it("offers what the operators have switched on, also while it is open", async () => {
+it("shows the entries that the operators have enabled, even while it is open", async () => {
   vi.spyOn(SystemLock, "isUnlock").mockReturnValue(true);
   const { isShown, find } = await open();
   const names = [
@@ -104,11 +104,11 @@ it("offers what the operators have switched on, also while it is open", async ()
   UserInfo.snsId = "google1";
   Object.assign(SystemInfo, { iosCompliance: 1, cdKey: 0, logoutSwitch: 1, policy_18: 1 });
   expect(names.map(isShown)).toEqual([true, true, false, true, false, true]);
-  // A menu of three lines.
+  // The menu has three lines now.
   expect(find("windowNode").height).toBeGreaterThan(height);
 });
 
-it("opens the decorations only where there are any to choose", async () => {
+it("opens the decorations only if they are enabled", async () => {
   const { find, press } = await open();
   const head = "windowNode/top_content/head/common_head/click";
   await game.until(() => find(head));
@@ -141,10 +141,10 @@ describe("a document", () => {
   });
 });
 
-describe("who changes the account", () => {
+describe("a player who changes the account", () => {
   const FLAG = "changeAccount_hwGoogle_flag";
 
-  it("is warned as a guest, and may go on all the same", async () => {
+  it("is warned as a guest, but can continue", async () => {
     const box = watchBoxes();
     const logout = vi.spyOn(core.SDK, "logoutAccount").mockReturnValue();
     const { press } = await open();
@@ -156,12 +156,12 @@ describe("who changes the account", () => {
     expect(logout).not.toHaveBeenCalled();
     box.answer(1);
     expect(logout).toHaveBeenCalledOnce();
-    // The way back is for nobody to read off the device.
+    // The token for the way back must not be readable on the device.
     expect(JSON.parse(core.Storage.getSecret(FLAG))).toMatchObject({ channel: "hwGoogle", token: "token" });
     expect(game.stored(FLAG) ?? "").not.toContain("token");
   });
 
-  it("can link it first", async () => {
+  it("can link the guest account first", async () => {
     const box = watchBoxes();
     const tip = vi.spyOn(GF, "showTip").mockReturnValue();
     const { press } = await open();
@@ -179,7 +179,7 @@ describe("who changes the account", () => {
   });
 });
 
-it("shows its errors to those who know where to tap", async () => {
+it("opens the list of errors after 21 taps", async () => {
   vi.spyOn(ErrorModules, "getErrorCount").mockReturnValue(2);
   const { textAt, window } = await open();
   expect(textAt("windowNode/error/count:lab")).toBe("error:2");

@@ -36,7 +36,7 @@ describe("power saving", () => {
     fight(1);
   });
 
-  it("begins by itself after a while without a touch, where the player wants it", async () => {
+  it("starts after a while without a touch, if the player has enabled it", async () => {
     control.updateSaving(0);
     await game.play(50);
     expect(saved()).toBe(0);
@@ -59,7 +59,7 @@ describe("power saving", () => {
     control.updateSaving(0);
   });
 
-  it("is there for who asks for it, in the main line", async () => {
+  it("can be started by the player, but only on the main line", async () => {
     fight(2);
     expect(control.openWindow()).toBe(false);
     fight(1);
@@ -75,7 +75,7 @@ describe("power saving", () => {
       slider.node.emit("slide-ended", slider);
       return slider.progress;
     };
-    // A tap on the far end is no slide, and half of the way is none either.
+    // Neither a tap on the far end nor a slide over half of the way ends it.
     expect([slide(1), slide(0.3, 0.6), control.isOpenWindow]).toEqual([0, 0, true]);
     slide(0.4, 0.8, 1);
     await game.play(0.2);
@@ -83,7 +83,7 @@ describe("power saving", () => {
   });
 });
 
-it("asks a device for a rating once, when the player has nothing else to do", async () => {
+it("asks for a rating once per device, when the player isn't busy", async () => {
   const isUnlock = vi.spyOn(SystemLock, "isUnlock").mockReturnValue(false);
   core.Storage.removeItem("LOCAL_MARK_APP");
   const ask = () => {
@@ -130,7 +130,7 @@ it("records for half a minute at most", async () => {
 describe("a survey", () => {
   const survey = { sid: "spring", url: "https://survey.example/spring", rewards: ["11011001:500"] };
 
-  it("is shown while it runs to who has not answered it", async () => {
+  it("is shown while it runs, until the player has answered it", async () => {
     await game.enter(game.player);
     const isShown = (settings: object) => {
       Object.assign(SystemInfo, { questionnaire: 1, survey, ...settings });
@@ -149,7 +149,7 @@ describe("a survey", () => {
     expect(isShown({})).toBe(false);
   });
 
-  it("pays when its page says that it is finished, as soon as the line is there", async () => {
+  it("pays when its page reports the end, as soon as there is a connection", async () => {
     Object.assign(SystemInfo, { questionnaire: 1, survey });
     const close = vi.fn();
     const open = vi.spyOn(webPages, "open").mockReturnValue({ close });
@@ -169,7 +169,7 @@ describe("a survey", () => {
     await game.enter(game.player);
     await game.play(2);
     expect(game.server.requests()).toMatchObject([{ name: "RoleQuestionnaire", Sid: "spring" }]);
-    // The line breaks again before anybody has heard of it.
+    // The connection is lost again before the response.
     core.TCP.close();
     await game.play(1.1);
     await game.enter(game.player);

@@ -9,7 +9,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { type OpenSettings, openSettings } from "./open_settings";
 
 let game: OpenSettings;
-/** What the platform answers when it is asked; nothing where it refuses without a word. */
+/** The platform's response to a request; undefined if it refuses silently. */
 let permission: 0 | 1 | undefined;
 const prompts: unknown[] = [];
 
@@ -27,7 +27,7 @@ beforeEach(async () => {
 const subscribed = (state: number, lastPopup = 0) =>
   Object.assign(new GameEntity.SubscribeObj(), { state, lastPopup });
 
-/** Answers one request after the other, as the server does, and tells what they were. */
+/** Responds to the requests one by one, as the server does, and returns them. */
 async function reports() {
   const all: object[] = [];
   for (;;) {
@@ -40,7 +40,7 @@ async function reports() {
 
 const report = (Id: unknown, State: number) => ({ name: "ReportSubscribe", Id, State });
 
-describe("on the way into the hall", () => {
+describe("on entering the hall", () => {
   it.each([
     ["subscribes to everything where the device allows it", 1, "22", 1, 28],
     ["asks for nothing where it does not", undefined, "22", 1, 0],
@@ -56,7 +56,7 @@ describe("on the way into the hall", () => {
   });
 });
 
-it("offers a notification again after a week, sooner where it is always allowed", async () => {
+it("offers a notification again after a week, or sooner if it is always allowed", async () => {
   await game.enter(game.player);
   const ago = async (milliseconds: number) => {
     game.player.subscribeMgr.add(1, subscribed(0, ServerTime.getServerTimeMS() - milliseconds));
@@ -69,13 +69,13 @@ it("offers a notification again after a week, sooner where it is always allowed"
   GameDataSubscribe.always = { notice_1: 1 };
   expect(await ago(16 * 60_000)).toEqual([report(1, 1)]);
   expect(await ago(15 * 60_000)).toEqual([]);
-  // Nobody is shown a question that he did not ask for.
+  // The platform doesn't prompt players who haven't asked for a notification.
   expect(prompts).toEqual([false, false]);
   SystemInfo.subOpen = 0;
   expect([await ago(7 * TIME_ONE_DAY_MSEC), GameDataSubscribe.isOpen(1)]).toEqual([[], undefined]);
 });
 
-it("turns the notifications of a line on and off together, as the server has them", async () => {
+it("switches the notifications of a row together, and shows the server's state", async () => {
   game.player.subscribeMgr.add(10, subscribed(1));
   game.player.subscribeMgr.add(1, subscribed(0));
   const { press, find } = await game.open("subscribe_window", {});
@@ -96,14 +96,14 @@ it("turns the notifications of a line on and off together, as the server has the
 
   await press(line("settle_down/btn_settleOff"));
   expect([await reports(), prompts]).toEqual([[report(1, 1)], [true]]);
-  // Refused for good: only the platform's own settings help.
+  // The player has refused permanently, which only the platform's own settings can change.
   GameDataSubscribe.always = { notice_1: 0 };
   const tip = vi.spyOn(GF, "showTip").mockReturnValue();
   await press(line("settle_down/btn_settleOff"));
   expect([await reports(), tip.mock.calls]).toEqual([[], [["i18n_1160"]]]);
 });
 
-it("shows the guild's notifications to who comes from there", async () => {
+it("scrolls to the guild's notifications if it was opened from the guild", async () => {
   const { find, window } = await game.open("subscribe_window", { jumpData: 6 });
   const offset = () => find("windowNode/ScrollView/view/content").y;
   await game.play(0.1);

@@ -71,7 +71,7 @@ it("shows products by stage, purchases and the age of the server", () => {
     ["1:101", false],
     ["1:101|2:H5_P20551_BS6", true],
     ["2:H5_P20551_BS30", false],
-    // Neither sign binds closer: (first or second) and third.
+    // No operator takes precedence: this is (first or second) and third.
     ["1:1|1:1&3:99", false],
     ["4:5", false],
   ];
@@ -81,7 +81,7 @@ it("shows products by stage, purchases and the age of the server", () => {
   ShopData.StoreConfigData = usual;
 });
 
-it("sells a product as often as its cycle allows, and old starters only without the tiers", () => {
+it("sells a product as often as its cycle allows, and old starter packs only without the tiers", () => {
   expect(ShopData.canBuyProduct("H5_P20551_Gift01_6")).toBe(true);
   buy("H5_P20551_Gift01_6");
   expect(ShopData.canBuyProduct("H5_P20551_Gift01_6")).toBe(false);
@@ -93,14 +93,14 @@ it("sells a product as often as its cycle allows, and old starters only without 
   expect(ShopData.canBuyProduct("H5_P20551_grow501", true)).toBe(false);
 });
 
-it("tells the bonus of the next purchase", () => {
+it("returns the bonus of the next purchase", () => {
   expect(ShopData.getCurExtraReward("H5_P20551_BS30")).toBe(8800);
   buy("H5_P20551_BS30", 5);
   expect(ShopData.getCurExtraReward("H5_P20551_BS30")).toBe(1200);
   expect(ShopData.getLowestExtra("H5_P20551_BS30")).toBe(1200);
 });
 
-it("shows a server only what is meant for it", () => {
+it("only offers products that are meant for the player's server", () => {
   const shelves = (serverId: number) => {
     UserInfo.serverId = serverId;
     return [11, 14].map((id) => ShopData.getProductsByStoreId(id).length > 0);
@@ -109,7 +109,7 @@ it("shows a server only what is meant for it", () => {
   expect(shelves(5)).toEqual([false, true]);
 });
 
-it("writes prices as the store does, or else from the table", () => {
+it("shows the store's prices, or else those in the table", () => {
   const [one, other] = ["H5_P20551_BS30", "H5_P20551_DB30"].map(
     (id) => ShopData.getProductInfo(id) as Product,
   );
@@ -125,7 +125,7 @@ it("writes prices as the store does, or else from the table", () => {
   expect(ShopData.getProductShowPrice(one)).toBe("￥30");
 });
 
-it("confirms purchases, and offers once to bind the account", async () => {
+it("confirms purchases, and then offers once to link the account", async () => {
   const heard = vi.fn();
   Notifier.listen(GameEventType.RECHARGE_SUCCESS, heard, heard);
   const ask = vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
@@ -142,7 +142,7 @@ it("confirms purchases, and offers once to bind the account", async () => {
     ],
   });
   expect(core.SDK.payingState).toBe(0);
-  // No seller is there any more.
+  // The rewards are shown even though the windows that sold the products are closed.
   const goods = () => ViewFactory.findView("reward_show_window");
   await game.until(() => goods().length === 2);
   await game.play(2);
@@ -155,7 +155,7 @@ it("confirms purchases, and offers once to bind the account", async () => {
   Notifier.ignore(GameEventType.RECHARGE_SUCCESS, heard, heard);
 });
 
-it("lets all players pay with coins, or those on the list", () => {
+it("lets all players pay with coins, or only those on a list", () => {
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
   expect(UserInfo.showTokenPay).toBe(true);
   vi.spyOn(ConfigLoad.GlobalConfigData, "getInt").mockReturnValue(0);

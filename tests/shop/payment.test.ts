@@ -44,7 +44,7 @@ beforeAll(async () => {
   vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
 }, 60_000);
 
-it("sells in the store once for each order that was paid", async () => {
+it("delivers a product once for each paid order", async () => {
   const credit = creditPurchases(services.service);
   const pay = (id: string) => credit({ userId: 1001, product: id, extraProduct: "" });
   GF.gamePay(product(GIFT));
@@ -58,13 +58,13 @@ it("sells in the store once for each order that was paid", async () => {
   expect(GameDataPlayer.getItemCount(GEM)).toBe(gems + 1500);
   expect(ShopData.canBuyProduct(GIFT)).toBe(false);
   expect([pay(GIFT), pay("unknown")]).toEqual([false, false]);
-  // The store's own word ends the waiting and gives nothing.
+  // The store's response only ends the waiting, and gives nothing.
   core.SDK.onPayResponse({ errCode: 0 });
   await game.play(0.3);
   expect(bought).toHaveBeenCalledOnce();
 });
 
-it("gives nothing for a cancelled order, and the goods once when the line was lost before they came", async () => {
+it("gives nothing for a canceled order, and delivers items once if the connection was lost", async () => {
   const PACK = "H5_P20551_Gift02_12";
   const stock = () => GameDataPlayer.getItemCount(GEM);
   const before = { orders: orders(), gems: stock() };
@@ -74,7 +74,7 @@ it("gives nothing for a cancelled order, and the goods once when the line was lo
   expect([orders() - before.orders, stock()]).toEqual([1, before.gems]);
 
   GF.gamePay(product(PACK));
-  // The line is dead, and the services don't know yet.
+  // The connection is dead, but the server doesn't know yet.
   const deaf = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   creditPurchases(services.service)({ userId: 1001, product: PACK, extraProduct: "" });
   services.cut();
@@ -92,7 +92,7 @@ it("gives nothing for a cancelled order, and the goods once when the line was lo
   expect(core.SDK.getPayingState()).toBeFalsy();
 });
 
-it("shows goods that came while he was away, once, and not before he is back in the hall", async () => {
+it("shows items from an absence once, when the player is back in the hall", async () => {
   await startAfresh(game);
   const told = () =>
     ["reward_show_window", "msg_box_window"].filter((name) => ViewFactory.findView(name).length > 0);
@@ -102,7 +102,7 @@ it("shows goods that came while he was away, once, and not before he is back in 
   const { name } = scene;
   scene.name = "login_scene";
   services.signIn();
-  // The line is slow.
+  // The connection is slow.
   await services.answerAfter(() => game.play(1));
   await game.play(1);
   expect(told()).toEqual([]);
@@ -116,7 +116,7 @@ it("shows goods that came while he was away, once, and not before he is back in 
   expect(told()).toEqual([]);
 });
 
-it("takes token coins where there are enough of them, for each purchase once", async () => {
+it("uses token coins if there are enough, and charges each purchase once", async () => {
   await hand(TOKEN, 98);
   const before = orders();
   GF.gamePay(product("H5_P20551_Daily01_6"));
@@ -140,7 +140,7 @@ it("takes token coins where there are enough of them, for each purchase once", a
   expect(done).toHaveBeenCalledOnce();
 });
 
-it("stays open after a refusal and can pay again", async () => {
+it("the coin window stays open after a refusal, and can pay again", async () => {
   bought.mockClear();
   const window = await game.openWindow<TokenCoinPayWindow>("token_coin_pay_window", {
     prodInfo: product("H5_P20551_Gift04_30"),
@@ -155,7 +155,7 @@ it("stays open after a refusal and can pay again", async () => {
   expect(bought).toHaveBeenCalledOnce();
 });
 
-it("takes a question back that was asked again before the goods came", async () => {
+it("closes a question for coins that was opened again before the purchase was complete", async () => {
   const DAILY = "H5_P20551_Daily05_12";
   await hand(TOKEN, 499);
   await game.openWindow("token_coin_pay_window", { prodInfo: product(DAILY) });
@@ -165,7 +165,7 @@ it("takes a question back that was asked again before the goods came", async () 
   expect(ViewFactory.findView("token_coin_pay_window")).toHaveLength(0);
 });
 
-it("does not ask again for coins that may be gone", async () => {
+it("doesn't ask again if the coins may have been spent already", async () => {
   await hand(TOKEN, 499);
   const window = await game.openWindow<TokenCoinPayWindow>("token_coin_pay_window", {
     prodInfo: product("H5_P20551_Daily01_6"),

@@ -17,7 +17,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 let game: OpenGame;
 let players = 100;
 
-/** Each player has seen nothing yet. */
+/** Each test has a new player, who hasn't seen any gifts yet. */
 beforeEach(async () => {
   vi.restoreAllMocks();
   game = await openGame();
@@ -60,7 +60,7 @@ it("offers the gift of a main task once", async () => {
   expect(windows()).toBe(0);
 });
 
-it("shows gifts together, and later ones after them", async () => {
+it("shows simultaneous gifts together, and later ones afterwards", async () => {
   stock(["H5_P20551_Gift01_6", "1:10"], ["H5_P20551_Gift02_12", "1:5&1:10"], ["H5_P20551_Gift03_18", "1:20"]);
   GameDataPushGift.init();
   await reach(10);
@@ -77,7 +77,7 @@ it("shows gifts together, and later ones after them", async () => {
   expect(windows()).toBe(0);
 });
 
-it("offers nothing in the middle of a guide, then or later, and nothing without a shop", async () => {
+it("never shows gifts that came up during a guide, and none if the shop is disabled", async () => {
   stock(["H5_P20551_Gift01_6", "1:10"], ["H5_P20551_Gift02_12", "1:30"]);
   const guide = bus.getModule("GuideManager" as string) as { isGuiding(): boolean };
   const isGuiding = vi.spyOn(guide, "isGuiding").mockReturnValue(true);

@@ -47,7 +47,7 @@ function goTo(pages: number) {
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, SHOP, { checkIndex: true, jumpData: { pages } });
 }
 
-/** Jumps to a page of the shop and lets it fill. */
+/** Opens a page of the shop, and waits until it is filled. */
 async function openPage<Page>(pages: number, name: ComponentName) {
   goTo(pages);
   const page = await game.until(() => hall.node.getComponentInChildren(name));
@@ -59,7 +59,7 @@ const buy = (product: string) =>
   creditPurchases(services.service)({ userId: 1001, product, extraProduct: "" });
 const rewardWindows = () => ViewFactory.findView("reward_show_window").length;
 
-it("lists the packs of the day and the week, the free diamonds first", async () => {
+it("lists the daily and weekly packs, with the free gems first", async () => {
   const page = await openPage<ShopSpreeView>(3, "shop_day_view");
   const cards = page.node.getComponentsInChildren(ShopDayItem1).filter(({ node }) => node.active);
   const names = cards.map((card) => core.I18N.getCfgString(card.nameLabel.text));
@@ -81,7 +81,7 @@ it("lists the packs of the day and the week, the free diamonds first", async () 
   expect(rewardWindows()).toBe(1);
 });
 
-it("shows a pack again in a cell that had something free in between", async () => {
+it("can reuse a cell for a pack, a free gift, and a pack again", async () => {
   const page = await openPage<ShopSpreeView>(3, "shop_day_view");
   const [, card] = page.node.getComponentsInChildren(ShopDayItem1).filter(({ node }) => node.active);
   const [pack] = ShopData.getDayWeekShops().flatMap((id) => ShopData.getProductInfo(id) ?? []);
@@ -96,7 +96,7 @@ it("shows a pack again in a cell that had something free in between", async () =
 it.each([
   [11012002, 2],
   [11012001, 3],
-])("has the item %i on page %i", async (item, page) => {
+])("sells item %i on page %i", async (item, page) => {
   goTo(0);
   await game.play(0.5);
   Jump.goToItemGetWay(item);
@@ -104,7 +104,7 @@ it.each([
   expect(hall.node.getComponentInChildren<ShopView>("shop_view")?.tabs.getTabIdx()).toBe(page);
 });
 
-it("deals no more cards onto a page that was left", async () => {
+it("stops adding cards to a page that was left", async () => {
   const error = vi.spyOn(console, "error").mockReturnValue(undefined);
   goTo(2);
   await game.until(() => hall.node.getComponentInChildren(ShopGiftItem));
@@ -114,7 +114,7 @@ it("deals no more cards onto a page that was left", async () => {
   error.mockRestore();
 });
 
-it("takes a bought gift off its page and shows what was in it", async () => {
+it("removes a bought gift from its page, and shows its contents", async () => {
   const page = await openPage<ShopGiftView>(2, "shop_gift_view");
   const gifts = () =>
     page.node.getComponentsInChildren(ShopGiftItem).filter(({ node }) => node.active).length;
@@ -125,18 +125,18 @@ it("takes a bought gift off its page and shows what was in it", async () => {
   await game.play(0.5);
   expect(gifts()).toBe(before - 1);
   expect(rewardWindows()).toBe(windows + 1);
-  // The store may take so long that he has left the page.
+  // The store may take so long that the player has left the page.
   goTo(0);
   buy("H5_P20551_Gift03_18");
   await game.play(2);
   expect(rewardWindows()).toBe(windows + 2);
 });
 
-it("gives something extra with the first pack of coins only", async () => {
+it("gives a bonus only with the first purchase of a coin pack", async () => {
   const page = await openPage<ShopTokenView>(1, "shop_token_coin_view");
   const packs = page.node.getComponentsInChildren(ShopTokenCoinItem);
   expect(packs).toHaveLength(7);
-  // The weekly pack has no such gift.
+  // The weekly pack has no bonus.
   expect(packs.map((pack) => pack.bonus.active)).toEqual([true, true, true, true, true, true, false]);
   const gems = GameDataPlayer.getItemCount(GEM);
   for (let count = 0; count < 2; count++) {
@@ -151,7 +151,7 @@ it("gives something extra with the first pack of coins only", async () => {
   expect(packs[0].price.text).toBe("￥6");
 });
 
-it("tells what a pack of gems brings on top, now and later", async () => {
+it("shows the bonus of a gem pack for this purchase and later ones", async () => {
   const page = await openPage<ShopTokenView>(1, "shop_token_coin_view");
   const bonuses = () =>
     page.node.getComponentsInChildren(ShopDiamondItem).map((pack) => pack.bonusCount.text);
@@ -164,11 +164,11 @@ it("tells what a pack of gems brings on top, now and later", async () => {
 it.each([
   ["1:H5_P20551_Daily01_6|H5_P20551_Daily02_12", 11014001, "Hero Snack"],
   ["2:H5_P20551_Gift02_12", GEM, "Armor Basket"],
-])("offers %s to whoever is short of an item", async (source, good_id, name) => {
+])("offers %s to a player who lacks an item", async (source, good_id, name) => {
   const way = { good_id, desc: "i18n_3", jump_fun: 0, icon: "daily", jump_desc: "", productgroup: [source] };
   const window = await game.openWindow<BaseWindow>("obtain_window", way);
   const card = await game.until(() => window.node.getComponentInChildren(ProductCard));
-  // What was bought before is shown by then.
+  // By then, earlier purchases have been shown.
   await game.play(2);
   expect(core.I18N.getCfgString(card.nameLabel.text)).toBe(name);
   const before = rewardWindows();
@@ -181,7 +181,7 @@ it.each([
 it.each([
   ["shop_day_view", 3, ["Digger's Snack", "Digger's Feast"]],
   ["shop_gift_view", 2, ["Miner's Lunchbox"]],
-] as const)("sells on %s what a stage unlocks as soon as it is cleared", async (name, pages, unlocked) => {
+] as const)("%s offers the products of a stage as soon as it is cleared", async (name, pages, unlocked) => {
   const { record } = services.players.get(1001) as Player;
   const reach = async (stage: number) => {
     record.MaxProgress = stage;

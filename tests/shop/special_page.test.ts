@@ -31,11 +31,11 @@ beforeAll(async () => {
   game = await openGame();
 }, 60_000);
 
-it("leads to the summons that the game has, while they last", async () => {
+it("opens the available summons until they end", async () => {
   bus.subModules.set("DrawRoleMainWindow", summons as object);
   bus.subModules.set("gamedata_role_draw", pools as object);
   startServices().signIn();
-  // The tutorial would take the taps.
+  // The tutorial would catch the taps.
   Object.assign(SystemInfo, { unLockAll: true, guideOpen: 0 });
   const hall = await enterHall(game);
   const options = { checkIndex: true, jumpData: { pages: 4 } };
@@ -62,7 +62,7 @@ it("leads to the summons that the game has, while they last", async () => {
   limited.onClickEnter();
   expect(tip).toHaveBeenLastCalledWith("i18n_982");
 
-  // The newcomers' days end at midnight, also for who is looking.
+  // The period for new players ends at midnight, even while the page is open.
   const titles: string[] = [];
   for (const isNew of [true, false]) {
     pools.isInNewHandTime = () => isNew;

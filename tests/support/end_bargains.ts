@@ -1,7 +1,7 @@
 import { clock } from "#engine/clock";
 import type { Player } from "#server/game/player";
 
-/** A shop's shelves are due to be filled anew, and everything will cost more. */
+/** Makes a shop due for a restock, which ends a large discount on all items. */
 export function endBargains({ record }: Player, shopId: number) {
   const shop = record.ShopMgr.get(shopId);
   if (!shop) throw new Error(`nobody has been in shop ${shopId}`);

@@ -1,8 +1,8 @@
 import { GameObject } from "#scripts/entity/game_object";
 
 /**
- * The fields of a record are accessors of its class: `{ ...record }`, `Object.assign(other, record)` and
- * `Object.entries(record)` lose them all, and the compiler says nothing. In a test that plays the game, they throw.
+ * The fields of a record are accessors of its class, so `{ ...record }`, `Object.assign(other, record)` and
+ * `Object.entries(record)` lose them without a compiler error. In tests that play the game, they throw.
  */
 const spread = {
   enumerable: true,
@@ -11,7 +11,7 @@ const spread = {
   },
 };
 
-// Each record gets its slots when it is made.
+// Each record gets its slots when it is created.
 Object.defineProperty(GameObject.prototype, "_slots", {
   set(this: GameObject, value: unknown[]) {
     Object.defineProperty(this, "_slots", { value });

@@ -35,33 +35,34 @@ import { clock, sockets } from "../client_core/scripted_connections";
 import { emptyScene } from "../client_core/stage";
 
 const PLAYER = 4_300_000_001;
-/** Seconds of a frame. */
+/** Duration of a frame in seconds. */
 const FRAME = 1 / 20;
-/** Milliseconds that anything may take, and between two frames while a test waits for it. */
+/** Maximum wait in milliseconds. */
 const PATIENCE = 30_000;
+/** Milliseconds between two frames while a test waits. */
 const BREATH = 3;
-/** What the game asks of its own accord, whatever the player does. */
+/** Requests that the game sends automatically. */
 const ROUTINE = ["HeartBeat", "DomainCheckUpdate", "Get_Mine_Champion_rank"];
-/** What the game logs as errors at every start, and that are none. */
+/** Lines that the game logs as errors at every start, although they aren't errors. */
 const USUAL_LINES = / (I18N|LoadtaskLocalConfig) /;
 
-/** What the game asked of the phone app, and with which texts. */
+/** Calls to the phone app, with their text arguments. */
 const hostCalls: [method: string, ...texts: string[]][] = [];
 
-/** What the game caught so that it could go on. To a player it is a button that does nothing. */
+/** Exceptions that the game caught in order to continue. A player only sees a button that does nothing. */
 const exceptions: unknown[] = [];
 Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, (error) => void exceptions.push(error));
 afterEach(() => expect(exceptions.splice(0), "caught exceptions").toEqual([]));
 
-/** For tests that cause some: those since the last call, or since the test began. */
+/** For tests that cause exceptions: returns those since the last call or the start of the test. */
 const takeExceptions = () => exceptions.splice(0);
 
-// Browsers have it only on pages that came by https. Phones in the same house come without.
+// Browsers only have it on https pages, which phones in the local network don't use.
 Object.defineProperty(crypto, "randomUUID", { value: undefined });
 
 let awaited = 0;
 
-/** The game's time stands still until it is there. */
+/** Stops the game's clock until `answer` is settled. */
 export async function holdTime<Answer>(answer: Promise<Answer>) {
   awaited++;
   try {
@@ -78,12 +79,14 @@ const counted =
 
 const files: Files = { ...diskFiles, text: counted(diskFiles.text), bytes: counted(diskFiles.bytes) };
 
-/** Lets time pass, frame by frame, with whatever answers between the frames. */
+/** Lets time pass frame by frame. Responses arrive between the frames. */
 async function play(seconds: number) {
   for (let passed = 0; passed < seconds - 1e-9; passed += FRAME) await frame();
 }
 
-/** The game's time stands still while it loads: how busy the machine is must not change what happens in the game. */
+/**
+ * Runs one frame. The game's clock stops while assets load, so that a busy machine doesn't change the result.
+ */
 async function frame() {
   const start = Date.now();
   do await new Promise(setImmediate);
@@ -92,48 +95,48 @@ async function frame() {
   game.step(FRAME);
 }
 
-/** Plays until there is something. */
+/** Plays until `find` returns something, and returns that. */
 async function until<Found>(find: () => Found): Promise<NonNullable<Found>> {
   const start = Date.now();
   for (;;) {
     const found = find();
     if (found) return found;
     if (Date.now() - start > PATIENCE) throw new Error(`waited in vain for ${find}`);
-    // While the game starts, its scripts come in their own time.
+    // While the game starts, its scripts load in real time.
     await new Promise((resolve) => setTimeout(resolve, BREATH));
     await frame();
   }
 }
 
-/** Opens a window as the game does, and answers it once it has come to rest. */
+/** Opens a window as the game does, and returns it when its animation has ended. */
 async function openWindow<Window extends Component>(name: ComponentKey<Window>, param?: unknown) {
-  // In the game a tap elsewhere has opened it.
+  // In the game, a tap in another place opens the window.
   finger.leaves();
   ViewFactory.popWindow(name, param);
   return findWindow<Window>(`${name}`);
 }
 
-/** A window that is open, or about to; ready for the player's finger. */
+/** Waits for a window that is open or about to open, and returns it when it accepts taps. */
 async function findWindow<Window extends Component>(name: string): Promise<Window> {
   const found = await until(() => {
     const window = ViewFactory.findView(name)[0]?.getMainComp() as BaseWindow | undefined;
     return window?.isShow && window.isFinish ? (window as unknown as Window) : undefined;
   });
-  // The frame in which it comes to rest may still hold touches back.
+  // Touches may still be blocked in the frame in which the animation ends.
   await play(2 * FRAME);
   return found;
 }
 
 const tap = (node: Node) => touches.tap(node);
 
-/** A tap, and the time until what it does can be seen. */
+/** Taps a node, and waits until the effect is visible. */
 async function press(node: Node | undefined | null) {
   tap(node as Node);
   await play(0.5);
 }
 
 const server = {
-  /** What the game asked since the last call: all of one name, or everything but its routine. */
+  /** Returns the requests since the last call: those with the given name, or all except automatic ones. */
   requests(name?: MessageName) {
     const sent = sockets.at(-1)?.sent.splice(0) ?? [];
     return sent
@@ -144,18 +147,18 @@ const server = {
       .filter((request) => (name ? request.name === name : !ROUTINE.includes(request.name)));
   },
 
-  /** Answers a request, or tells something of its own accord. */
+  /** Sends a response or a notification. */
   async answer<Name extends MessageName>(
     name: Name,
     fields: WrittenFields<(typeof ClientProtocols)[Name]> = {},
   ) {
     sockets.at(-1)?.receive(writeAnswer(name, fields, PLAYER));
-    // Messages are published a moment after they came.
+    // Messages are published a moment after their arrival.
     await play(0.1);
   },
 };
 
-/** Signs a player in, with a record when one is given, and answers once the game has been entered. */
+/** Logs a player in, with `record` if it is given, and returns when the player is in the game. */
 async function enter(record?: GamePlayer) {
   core.UserInfo.parseLoginData({ userId: 7, authorCode: "author", token: "token" });
   SystemInfo.webSocketUrl = "ws://game/";
@@ -175,7 +178,7 @@ async function boot() {
   console.error = (...line) => USUAL_LINES.test(String(line[0])) || error(...line);
   await openResources(files);
   host.call = (_type, method, ...texts) => void hostCalls.push([method, ...texts]);
-  // Queues go at another pace behind it, as they do for a player.
+  // Behind the curtain, queues run at another pace, as they do for a player.
   curtain.isHung = true;
   game.onFrameEnd(() => curtain.update(() => {}));
   hallChunk.load([hallScreens, screens]);
@@ -186,15 +189,15 @@ async function boot() {
   await until(() => I18N.checkLanLoaded("en") && "ConfigLoad" in globalThis);
   await new Promise<void>((resolve) => hallChunk.whenLoaded(resolve));
   console.error = error;
-  // Greetings and the question for a rating would come between the windows and the test's finger.
-  // The chat has a line of its own, which the tests of the chat open.
+  // Greetings and the request for a rating would cover the windows that a test taps.
+  // The chat has its own connection, which only the chat's tests open.
   settings = { ...SystemInfo, popWnds: 0, markHwAPP: 0, closeChat: 1 };
 }
 
 /**
- * The whole game without a picture: started, with its texts in English and its tables, in an empty scene. The time,
- * the phone app and the game server are in the hands of the test. A test file has one game, which starts once; each
- * further call brings an empty scene and the usual settings.
+ * Starts the whole game without graphics, with English texts and all tables, in an empty scene. The test
+ * controls the time, the phone app and the game server. The game starts once per test file; later calls bring
+ * an empty scene and the default settings.
  */
 export async function openGame() {
   booted ??= boot();

@@ -26,7 +26,7 @@ class Line {
   onclose?: (event: { type: string }) => void;
   onmessage?: (event: { data: ArrayBuffer }) => void;
   binaryType = "";
-  /** What is still on its way, while the line is slow. */
+  /** Messages that a slow connection holds back; undefined if it isn't slow. */
   late: Uint8Array[] | undefined;
   readonly server = Object.assign(new EventEmitter(), {
     send: (bytes: Uint8Array) => (this.late ? this.late.push(bytes) : this.deliver(bytes)),
@@ -53,7 +53,7 @@ afterAll(() => {
   for (const service of running.splice(0)) service.close();
 });
 
-/** The game's own services, without a network between them and the opened game. */
+/** Starts the real server, connected to the opened game without a network. */
 export function startServices(folder = temporaryFolder()) {
   const store = new Store(folder);
   const accounts = new Accounts(store);
@@ -67,7 +67,7 @@ export function startServices(folder = temporaryFolder()) {
     return line as never;
   };
 
-  /** Signs in as one who has the account, or as a new guest. */
+  /** Logs in with an existing account, or as a new guest. */
   function signIn(userId = 1001) {
     core.TCP.close();
     core.UserInfo.parseLoginData(accounts.login(userId, "secret") as never);
@@ -78,10 +78,10 @@ export function startServices(folder = temporaryFolder()) {
     return players.get(userId);
   }
 
-  /** The game asks for a new connection by itself; this lets it through. */
+  /** Opens the new connection that the game requests by itself. */
   const reopen = () => line.onopen?.();
 
-  /** No answer comes before the player has done something else. */
+  /** Holds all responses back until `work` is done. */
   async function answerAfter(work: () => Promise<unknown>) {
     line.late = [];
     await work();
@@ -95,15 +95,15 @@ export function startServices(folder = temporaryFolder()) {
 
 export type RealServices = ReturnType<typeof startServices>;
 
-/** For tests of screens: a player in the hall of a game that hides nothing. */
+/** For tests of screens: logs a player in, unlocks all features, and enters the hall. */
 export async function playWithEverything(game: OpenGame) {
   const services = startServices();
   const player = services.signIn() as Player;
-  // Nobody rises above the highest VIP level: a celebration would come between the windows.
+  // At the highest VIP level, no announcement of a new level can cover the windows.
   stackOf(player.record, VIP_EXPERIENCE).Count = 10_000_000;
-  // The tutorial would take the taps.
+  // The tutorial would catch the taps.
   Object.assign(SystemInfo, { unLockAll: true, guideOpen: 0 });
-  /** Something happens to the player while he looks on. */
+  /** Changes the player's record on the server, and sends the change. */
   async function change(work: () => unknown) {
     work();
     services.service.deliver();
@@ -118,17 +118,20 @@ export async function playWithEverything(game: OpenGame) {
 
 export type Play = Awaited<ReturnType<typeof playWithEverything>>;
 
-/** Between two tests of screens: no windows, nothing faked but the questions that follow a purchase. */
+/**
+ * Resets the game between tests of screens: closes all windows, and removes all mocks except that of the
+ * question after a purchase.
+ */
 export async function startAfresh(game: OpenGame) {
   vi.restoreAllMocks();
   vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
-  // News that nobody has read would come again.
+  // Unread notices would appear again.
   untold.clear();
   closeAllWindows();
   await game.play(0.5);
 }
 
-/** From the login to the hall, as soon as its main view stands. */
+/** Enters the hall after the login, and returns its scene when the main view exists. */
 export async function enterHall(game: OpenGame) {
   await game.play(0.5);
   SceneManager.run("hall_scene");

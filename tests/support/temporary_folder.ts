@@ -8,7 +8,7 @@ afterAll(() => {
   for (const folder of folders.splice(0)) rmSync(folder, { recursive: true, force: true });
 });
 
-/** A folder for the players of a test file, gone when it ends. */
+/** Creates a folder for the players of a test file, which is deleted after the tests. */
 export function temporaryFolder() {
   const folder = mkdtempSync(join(tmpdir(), "gloops-"));
   folders.push(folder);

@@ -4,7 +4,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { stackOf } from "#server/game/bag";
 import { openGame } from "../support/open_game";
 
-/** The game with a player who has both talent trees; the test keeps his record, as the server does. */
+/** Starts the game with a player who has both talent trees. The test keeps the record, as the server does. */
 export async function openTalents() {
   const game = await openGame();
   mastery.serverType = 1;
@@ -13,7 +13,7 @@ export async function openTalents() {
   player.MaxProgress = 220999999;
   const { NodeStageMap } = player.MasteryManager;
 
-  /** Stages bought, by talent. */
+  /** Sets the bought stages, by talent ID. */
   function learn(stages: Record<number, number>) {
     for (const [id, stage] of Object.entries(stages)) NodeStageMap.add(Number(id), stage);
   }
@@ -26,7 +26,7 @@ export async function openTalents() {
     stackOf(player, itemId).Count = count;
   };
 
-  /** Lets the client know what has changed. */
+  /** Sends all changes to the client. */
   const sync = () => game.server.answer("SynData", { Buff: takeDelta(player) });
 
   return { ...game, player, learn, forget, hold, sync };

@@ -20,7 +20,7 @@ beforeEach(async () => {
 
 const states = (...ids: number[]) => ids.map((id) => mastery.getMasteryPointState(id));
 
-it("keeps the form of the trees once the server and the tables are known", async () => {
+it("chooses the version of the trees once, when the server and the tables are known", async () => {
   await game.enter(game.player);
   const form = (serverId: number | undefined) => {
     UserInfo.serverId = serverId;
@@ -40,21 +40,21 @@ it("keeps the form of the trees once the server and the tables are known", async
   UserInfo.serverId = before;
 });
 
-it("opens a talent once its parents are far enough", async () => {
+it("unlocks a talent when its parents have reached the required stage", async () => {
   await game.enter(game.player);
   expect(states(1011, 2011, 1021, 11011)).toEqual([Unlocked, Unlocked, Locked, Locked]);
   expect([mastery.needReset(1), mastery.getMasteryPointStage(1011)]).toEqual([false, 0]);
   game.learn({ 1011: 4, 1101: 20, 1102: 19, 2201: 1 });
   await game.sync();
   expect(states(1011, 1021, 1211, 2311)).toEqual([Researching, Locked, Locked, Unlocked]);
-  // An open talent may be noted with stage 0, also before its parents are complete.
+  // An unlocked talent may be stored with stage 0, even before its parents are complete.
   game.learn({ 1011: 5, 1102: 20, 1032: 0, 1101: 999 });
   await game.sync();
   expect(states(1011, 1021, 1211, 1032, 1101)).toEqual([Complete, Unlocked, Unlocked, Unlocked, Complete]);
   expect([mastery.needReset(1), mastery.needReset(2)]).toEqual([true, false]);
 });
 
-it("marks what the player can pay for, in trees that are open", async () => {
+it("marks affordable talents in unlocked trees", async () => {
   await game.enter(game.player);
   expect(mastery.isRed()).toBe(false);
   const changed = vi.fn();
@@ -80,7 +80,7 @@ it("marks what the player can pay for, in trees that are open", async () => {
   expect([mastery.isMasteryPointRed(1011, 1), mastery.isMasteryPointRed(1021, 1)]).toEqual([false, true]);
 });
 
-it("has its badge as soon as the trees open", async () => {
+it("shows its badge as soon as the trees are unlocked", async () => {
   const isBadged = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.PersonalMastery));
   game.player.MaxProgress = 220101015;
   game.hold(SP, 1);

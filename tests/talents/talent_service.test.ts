@@ -22,7 +22,7 @@ it("sells one stage at a time, and each only once", () => {
   const attack = player.record.AttackProp.Value;
   expect([buy(1011), buy(1011), count(SP), stage(1011)]).toEqual([0, 0, 99, 1]);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.04);
-  // Too far ahead, none at all, nonsense, another server's tree, and one that is not open yet.
+  // A later stage, stage 0, an invalid ID, another server's tree, and a locked talent.
   expect([buy(1011, 3), buy(1011, 0), buy("x"), buy(11011), buy(1021)]).toEqual([3, 3, 3, 3, 500]);
   for (let next = 2; next <= 5; next++) expect(buy(1011, next)).toBe(0);
   expect([buy(1011, 6), buy(1021), count(SP)]).toEqual([1002, 0, 94]);
@@ -32,7 +32,7 @@ it("sells one stage at a time, and each only once", () => {
   expect([buy(2011), buy(1022)]).toEqual([500, 0]);
 });
 
-it("opens what needs its parents at a stage only", () => {
+it("requires a certain stage of a talent's parents", () => {
   give(player.record, [{ itemId: SP, count: 1000 }]);
   const { NodeStageMap } = player.record.MasteryManager;
   NodeStageMap.add(1101, 20);
@@ -42,7 +42,7 @@ it("opens what needs its parents at a stage only", () => {
   expect(buy(1211)).toBe(0);
 });
 
-it("gives the points of one tree back for diamonds", () => {
+it("refunds the points of one tree for gems", () => {
   give(
     player.record,
     [SP, PP].map((itemId) => ({ itemId, count: 50 })),

@@ -57,12 +57,12 @@ it("buys stages of the selected talent while there are points", async () => {
   expect(game.server.requests()).toEqual([]);
 });
 
-it("shows what a locked talent waits for", async () => {
+it("shows the requirements of a locked talent", async () => {
   game.learn({ 1101: 7, 1102: 20 });
   await game.enter(game.player);
   mastery.selectMasteryPointId[1] = 1211;
   const talents = await open();
-  // With a talent remembered, it opens at the root.
+  // It opens at the root, even if another talent was selected before.
   expect(isAtRoot(talents)).toBe(true);
   const need = (place: number) =>
     ["stage:lab", "need:lab"].map((name) => {
@@ -85,7 +85,7 @@ it("shows what a locked talent waits for", async () => {
   ]).toEqual([false, false]);
 });
 
-it("has nodes only around the view, and uses them again", async () => {
+it("only has nodes near the visible area, and reuses them", async () => {
   await game.enter(game.player);
   const talents = await open();
   const highest = () => Math.max(...talents.nodes().map(({ y }) => y));
@@ -96,7 +96,7 @@ it("has nodes only around the view, and uses them again", async () => {
   talents.scroll.scrollToTop();
   await game.play(0.5);
   expect([highest(), highest() > lowest, talents.nodes().length < 30]).toEqual([-103, true, true]);
-  // The layers have come along.
+  // The icons have moved with the nodes.
   expect(
     talents
       .icons()
@@ -109,7 +109,7 @@ it("has nodes only around the view, and uses them again", async () => {
       .sort(),
   );
 
-  // Each tree has a place of its own.
+  // Each tree has its own scroll position.
   await talents.press(talents.find("tabs/toggle_break"));
   expect([mastery.selectMasteryPointId[2], isAtRoot(talents), talents.find("break_bg").active]).toEqual([
     2011,

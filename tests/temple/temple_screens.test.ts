@@ -19,7 +19,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 
 const AWAKENED = 19010043;
-/** SS gloops, the finest first. */
+/** Numbers of SS gloops, the best first. */
 const OWNERS = [2, 6, 13];
 const fragmentOf = (number: number) => 11062000 + number;
 
@@ -40,7 +40,7 @@ beforeAll(async () => {
 
 beforeEach(() => startAfresh(game));
 
-/** The player holds so many fragments of each gloop, and the bar stands there. */
+/** Sets the player's fragments of each gloop, and the state of the progress bar. */
 async function deal(counts: number[], progress = 0) {
   for (const [place, count] of counts.entries())
     stackOf(player.record, fragmentOf(OWNERS[place])).Count = count;
@@ -79,7 +79,7 @@ async function openFragments(page: RoleTempleView) {
   return { window, counts, bar };
 }
 
-it("fills the bar with spare fragments and awakens the gloop", async () => {
+it("fills the bar with spare fragments, and awakens the gloop", async () => {
   await deal([30, 50, 40]);
   const page = await openTemple();
   const { window, counts, bar } = await openFragments(page);
@@ -91,7 +91,7 @@ it("fills the bar with spare fragments and awakens the gloop", async () => {
   await press(window, "windowNode/inject:but");
   expect(tip.mock.lastCall).toEqual(["i18n_15434"]);
 
-  // What was chosen and given up again does not travel.
+  // A choice that was canceled isn't sent.
   const [first, , last] = itemsOf(window);
   await press(last, "select:but");
   await press(first, "select:but");
@@ -109,7 +109,7 @@ it("fills the bar with spare fragments and awakens the gloop", async () => {
     ["30", "30/50"],
     ["100/100", "+60"],
   ]);
-  // The full choice can be given up, but takes nothing more.
+  // When the bar is full, fragments can be deselected, but no more can be added.
   await press(itemsOf(window)[0], "select:but");
   await press(itemsOf(window)[0], "select:but");
   expect(bar()).toEqual(["100/100", "+60"]);
@@ -128,7 +128,7 @@ it("fills the bar with spare fragments and awakens the gloop", async () => {
   expect(player.record.GloopManager.get(AWAKENED)?.Level).toBe(1);
 });
 
-it("says why nothing can be given, and forgets a choice with the window", async () => {
+it("says why nothing can be given, and forgets the choice when the window closes", async () => {
   await deal([0, 5, 0]);
   const page = await openTemple();
   const { window, bar } = await openFragments(page);
@@ -145,7 +145,7 @@ it("says why nothing can be given, and forgets a choice with the window", async 
   expect([empty.none.active, tip.mock.calls]).toEqual([true, [["i18n_15394"], ["i18n_15394"]]]);
 });
 
-it("shows a gloop also to whoever has left before it came", async () => {
+it("shows a gloop even if the player has left before the response", async () => {
   await deal([0, 0, 0], 100);
   const page = await openTemple();
   await services.answerAfter(async () => {
@@ -158,7 +158,7 @@ it("shows a gloop also to whoever has left before it came", async () => {
   window.close();
 });
 
-it("shows every gloop that came, with the light or without it", async () => {
+it("announces every awakened gloop, with or without the light's animation", async () => {
   await deal([0, 0, 0], 100);
   const page = await openTemple();
   const figure = page.light.data;
@@ -179,7 +179,7 @@ it("shows every gloop that came, with the light or without it", async () => {
   expect(shown).toHaveBeenCalledTimes(2);
 });
 
-it("answers those who jump there before it opens", async () => {
+it("tells callers that jump there whether it can open", async () => {
   const heard: unknown[][] = [];
   const jump = () =>
     Jump.to(JumpTarget.RoleTemple, undefined, {

@@ -6,7 +6,7 @@ import { ask, newcomer } from "../server/game/newcomer";
 
 const AWAKENED = 19010043;
 const OTHER_SSS = 19010037;
-/** SS gloops with their fragments; the last one has not grown enough. */
+/** SS gloops with their fragments; the last one doesn't have enough stars. */
 const [FIRST, SECOND, THIRD, YOUNG] = [2, 6, 13, 15].map((number) => ({
   id: 19010000 + number,
   fragment: 11062000 + number,
@@ -36,11 +36,11 @@ it.each([
   ["no fragments", `${FIRST.fragment},0`, 3],
   ["half a pair", `${FIRST.fragment}`, 3],
   ["nothing", "", 3],
-])("takes nothing when it is offered %s", (_case, shard, code) => {
+])("refuses an offer of %s", (_case, shard, code) => {
   expect([inject(shard), countOf(player.record, FIRST.fragment), progress()]).toEqual([code, 70, undefined]);
 });
 
-it("awakens a gloop for a full bar, up to its limit", () => {
+it("awakens a gloop for a full bar, up to a maximum number", () => {
   expect([inject(`${FIRST.fragment},5`, OTHER_SSS), summon().Code]).toEqual([3, 501]);
   expect(inject(`${FIRST.fragment},60,${SECOND.fragment},39`)).toBe(0);
   expect([summon().Code, inject(`${THIRD.fragment},1`), countOf(player.record, THIRD.fragment)]).toEqual([
@@ -54,7 +54,7 @@ it("awakens a gloop for a full bar, up to its limit", () => {
   expect([summon().Code, inject(`${FIRST.fragment},1`)]).toEqual([1002, 1002]);
 });
 
-it("stays closed for players without three gloops of nine stars", () => {
+it("stays locked for players without three gloops with nine stars", () => {
   Object.assign(player.record.GloopManager.get(THIRD.id) ?? {}, { Star: 8 });
   player.record.BlopAwakeningMgr.add(
     AWAKENED,

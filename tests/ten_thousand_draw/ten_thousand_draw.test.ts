@@ -23,11 +23,11 @@ let play: Play;
 beforeAll(async () => {
   game = await openGame();
   play = await playWithEverything(game);
-  // Also for the services.
+  // The server needs this as well.
   play.player.record.MaxProgress = 220103011;
 }, 60_000);
 
-it("pays for summons", async () => {
+it("gives rewards for summons", async () => {
   await play.change(() => happened(play.player.record, "all_summon", 720));
   expect(TenThousandDraw.getCanReceiveTaskIdList()).toEqual([51081001, 51081002]);
 });
@@ -45,13 +45,13 @@ async function closeRewards() {
   await game.play(0.5);
 }
 
-it("leads from the tasks to the shop, and ends with the event", async () => {
+it("leads from the tasks to the shop, and closes when the event ends", async () => {
   const window = await game.openWindow<TenThousandDrawWindow>("ten_thousand_draw_window" as never);
   const pageOf = <Page>(name: ComponentName) => window.node.getComponentInChildren(name) as Page | undefined;
   const tasks = await filled(() => pageOf<TenThousandDrawTaskView>("ten_thousand_draw_task_view")?.list);
   const progress = () => cellsOf(tasks).map((cell) => textAt(cell, "progress:lab"));
   expect(progress().slice(0, 3)).toEqual(["350/350", "700/700", "720/1000"]);
-  // Painted before anybody opens it, or else the first frame lacks them.
+  // These images must be loaded before the window opens, or else its first frame lacks them.
   const [reward] = cellsOf(tasks)[0].getComponentsInChildren(RewardItem);
   const pictures = [reward.quality, reward.icon].map(({ frame }) => frame?.path);
   expect(RewardItem.shownSoon()).toEqual(expect.arrayContaining(pictures));
@@ -72,7 +72,7 @@ it("leads from the tasks to the shop, and ends with the event", async () => {
   expect(TenThousandDraw.isShopRedPoint()).toBe(false);
   expect(products()).toEqual(["H5_P20551_WC_1_1_30", "H5_P20551_WC_1_2_30"]);
 
-  // The next shelf comes after three days, and the event takes the window with it when it ends.
+  // After three days, the shop has other packs. When the event ends, its window closes.
   const times = play.player.record.ActivityManager.Draw10000Mgr;
   closeAllWindows();
   await play.change(() => {

@@ -43,7 +43,7 @@ const reds = () => [
 beforeEach(async () => {
   hall = await openHall();
   Object.assign(SystemInfo, { unLockAll: true });
-  // Nothing of an earlier visit is left over.
+  // Resets the state that earlier tests have left.
   await hall.server.answer("DomainPush", { Data: [4] });
   TerritoryManager.reportRed = false;
   await hall.server.answer("DomainQueryMain", { Code: 0, Self: member({ Tribute: 0 }), BBQ: held({}) });
@@ -52,7 +52,7 @@ beforeEach(async () => {
   hall.server.requests();
 });
 
-it("news of the server light the badges that they concern", async () => {
+it("a notification from the server lights the badges that it concerns", async () => {
   const kinds = heard(GameEventType.TERRITORY_RED_UPDATE);
   await hall.server.answer("DomainPush", { Data: [1, 3] });
   expect([reds(), kinds]).toEqual([[true, true, false, true], [[[1, 3]]]]);
@@ -60,12 +60,12 @@ it("news of the server light the badges that they concern", async () => {
   expect(RedDotSystem.getInstance().getRedDot(RedDotKey.TerritoryReport)).toBeTruthy();
   await hall.server.answer("DomainPush", { Data: [4] });
   expect(reds()).toEqual([false, true, false, true]);
-  // That was about one crop, and another one may still wait.
+  // The notification was about one crop, and another one may still need attention.
   await hall.play(1.2);
   expect(hall.requests("DomainCheckUpdate")).toHaveLength(1);
 });
 
-it("the server is asked once for all who want news", async () => {
+it("several callers share one request for updates", async () => {
   TerritoryManager.redCheck();
   await hall.play(0.2);
   TerritoryManager.redCheck();
@@ -82,14 +82,14 @@ it.each([
   ["one is done", { 1: BBQ_state.occupied, 2: BBQ_state.unclaimed, 3: BBQ_state.occupied }, 1, true],
   ["all are waited for", { 1: BBQ_state.occupied, 2: BBQ_state.robbed, 3: BBQ_state.occupied }, 1, false],
   ["free ones have no place", { 2: BBQ_state.occupied }, 0, false],
-])("the badge of the barbecues when %s", async (_, states, territoryBBQCell, isRed) => {
+])("updates the badge of the barbecues when %s", async (_, states, territoryBBQCell, isRed) => {
   Object.assign(SystemInfo, { territoryBBQCell });
   await hall.server.answer("DomainQueryMain", { Code: 0, BBQ: held(states as Record<number, BBQ_state>) });
   expect(TerritoryManager.isSelfBBQStateRed()).toBe(isRed);
   Object.assign(SystemInfo, { territoryBBQCell: 1 });
 });
 
-it("knows which parts of other lands are open", async () => {
+it("knows which parts of other lands are unlocked", async () => {
   const parts = () => [BBQ, Liege, Farm].map((part) => TerritoryManager.isOtherSubFuncUnlock(part, 9));
   expect(parts()).toEqual([false, false, false]);
   const UnlockStatus = encodeImage({ 1: 1, 2: 0 });
@@ -102,7 +102,7 @@ it.each([
   ["0,0", [1, 2], [true, false]],
   ["5", [1, 5], [false, false]],
   ["", [1], [false]],
-])("servers %s take part", async (value, servers, answers) => {
+])("only takes part on the servers in %j", async (value, servers, answers) => {
   vi.spyOn(ConfigLoad.GlobalConfigData, "getString").mockReturnValue(value);
   for (const [place, ServerId] of servers.entries()) {
     await onServer(ServerId);
@@ -120,7 +120,7 @@ it.each([
   ["of another group", 61, 41, 40, false],
   ["that has just opened", 45, 41, 2, false],
   ["of the player's own", 41, 41, 2, true],
-])("a friend's call for help from a server %s", async (_, serverId, own, age, isHeard) => {
+])("judges a friend's call for help from a server %s", async (_, serverId, own, age, isHeard) => {
   hall.record.UgcManager.serverOpenTime = ServerTime.getServerTimeMS() - 40 * TIME_ONE_DAY_MSEC;
   await onServer(own);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
@@ -136,7 +136,7 @@ it.each([
   await hall.server.answer("DomainQueryOther", { Code: 3 });
 });
 
-it("tells how long a newcomer is left alone, whichever way his time is told", () => {
+it("shows how long a new player is protected, with the creation time in seconds or milliseconds", () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   const created = ServerTime.getServerTime() - 2 * 3600;
   const lands = [created, 1000 * created, created - TIME_ONE_DAY_MSEC / 1000, undefined];

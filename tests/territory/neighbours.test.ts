@@ -35,7 +35,7 @@ const EVERYTHING = 220301011;
 
 let game: OpenGame;
 let play: Awaited<ReturnType<typeof playWithEverything>>;
-/** Inhabitants whom nobody has touched. */
+/** Inhabitants who have had no contact with players. */
 let strangers: Person[];
 const self = () => peopleOf(play.player.players).find(play.player.id) as Person;
 const serve = (vassal: Person, liege: { id: number } | undefined) =>
@@ -50,7 +50,7 @@ beforeAll(async () => {
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 3000;
   settle(play.player);
   strangers = peopleOf(players).around(100, 8, 1);
-  // Offers greet whoever comes so far.
+  // At this stage, offers open first.
   await game.play(3);
 }, 60_000);
 
@@ -69,12 +69,12 @@ async function openAnd<Window extends BaseWindow>(name: string, param?: unknown)
   return window;
 }
 
-it("the lists of neighbours keep apart, and visits lead on through what was shown", async () => {
+it("the lists of neighbors don't mix, and a visit continues through the shown list", async () => {
   const window = await openAnd<TerritoryNeighborWindow>("territory_neighbor_window");
   const shown = () => window.table.getCellDatalist() as { Rank: number; BBQ: { Type: number } }[];
   const people = shown();
   expect(people.length).toBeGreaterThan(0);
-  // Somebody is impatient.
+  // The player taps two tabs in quick succession.
   game.tap(at(window, "toggleGroup/Toggle2"));
   game.tap(at(window, "toggleGroup/Toggle3"));
   await game.play(0.6);
@@ -108,7 +108,7 @@ it("the lists of neighbours keep apart, and visits lead on through what was show
   expect(seen[1], "a second tap doesn't let them begin anew").toBeGreaterThan(1.5 * seen[0]);
 });
 
-it("the player finds himself among his guild, but no way to his own land", async () => {
+it("the guild's list contains the player, but without a button to visit", async () => {
   const window = await openAnd<TerritoryNeighborWindow>("territory_neighbor_window");
   await tap(window, "toggleGroup/Toggle2");
   expect(isShown(window, "none")).toHaveLength(1);
@@ -131,7 +131,7 @@ it("the player finds himself among his guild, but no way to his own land", async
   expect(TerritoryManager.showNeighborList.some(({ PlayerUid }) => PlayerUid === id)).toBe(false);
 });
 
-/** The bonds of somebody, as his land leads to them. */
+/** Opens the window with a person's liege and vassals, as their land does. */
 async function openBonds(owner: Person) {
   const isOwn = owner.id === play.player.id;
   const answer = isOwn ? ask("DomainQueryMain") : ask("DomainQueryOther", { PlayerUid: owner.id });
@@ -155,7 +155,7 @@ const actionsIn = (window: { node: Node }) =>
     .flatMap(([name, path]) => (isShown(window, path).length ? name : []))
     .join(" ");
 
-it("what can be done about a bond depends on who serves whom", async () => {
+it("the actions in the liege window depend on who serves whom", async () => {
   const [liege, vassal] = strangers;
   const me = self();
   const cases: [owner: Person, serves: Person | undefined, iServe: Person | undefined, actions: string][] = [
@@ -177,7 +177,7 @@ it("what can be done about a bond depends on who serves whom", async () => {
   }
 });
 
-it("open bonds follow when somebody conquers the player, and lets him go again", async () => {
+it("the open liege window updates when the player is conquered and released", async () => {
   const [liege] = strangers;
   serve(self(), undefined);
   const window = await openBonds(self());
@@ -194,7 +194,7 @@ it("open bonds follow when somebody conquers the player, and lets him go again",
   }
 });
 
-it("a rescue is fought, told and paid once", async () => {
+it("a rescue is fought, reported and rewarded once", async () => {
   const [liege, vassal] = strangers;
   serve(self(), undefined);
   serve(vassal, liege);
@@ -218,7 +218,7 @@ it("a rescue is fought, told and paid once", async () => {
   expect(TerritoryManager.fight?.RescueReward).toBeUndefined();
 });
 
-it("vassals fill the box, and can be let go", async () => {
+it("vassals fill the tribute box, and can be released", async () => {
   const [, , vassal] = strangers;
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   serve(vassal, self());
@@ -246,7 +246,7 @@ it("vassals fill the box, and can be let go", async () => {
   expect(tips).toHaveBeenLastCalledWith("i18n_998");
 });
 
-it("a vassal reads what his captain reads, however old the land behind is", async () => {
+it("a vassal sees the same tribute as the liege, even if the land's data is old", async () => {
   const [liege] = strangers;
   serve(self(), liege);
   const before = ask("DomainQueryMain");
@@ -260,7 +260,7 @@ it("a vassal reads what his captain reads, however old the land behind is", asyn
   serve(self(), undefined);
 });
 
-it("a vassal who has freed himself leaves the list without a word", async () => {
+it("a vassal who is already free disappears from the list without a message", async () => {
   const [, , vassal] = strangers;
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   serve(vassal, self());
@@ -273,7 +273,7 @@ it("a vassal who has freed himself leaves the list without a word", async () => 
   expect([textAt(window, "self_info/sub_num:lab"), tips.mock.calls]).toEqual(["0/3", []]);
 });
 
-it("who has just come cannot be conquered", async () => {
+it("a new player can't be conquered", async () => {
   const twin = play.player.players.create(77);
   const { MaxProgress, UgcManager } = play.player.record;
   Object.assign(twin.record, { MaxProgress });
@@ -286,7 +286,7 @@ it("who has just come cannot be conquered", async () => {
   expect(window.isShow).toBe(true);
 });
 
-it("calls for help keep a pause, and need somebody who listens", async () => {
+it("calls for help have a cooldown, and need a channel in which the player may write", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   const canSpeak = vi.spyOn(ChatMgr, "canSpeakChannel").mockReturnValue(false);
   vi.spyOn(ChatMgr, "checkChargeLock").mockReturnValue(false);
@@ -301,7 +301,7 @@ it("calls for help keep a pause, and need somebody who listens", async () => {
   expect(send).toHaveBeenCalledTimes(1);
 });
 
-it("reports lead to the fight that they tell of, and are done when they are read", async () => {
+it("a report can replay its fight, and reading the reports clears the badge", async () => {
   const { player } = play;
   const [robber, rebel] = strangers;
   const fight = fightDuel(AppConst.DomainFight, robber.record, player.record);
@@ -312,7 +312,7 @@ it("reports lead to the fight that they tell of, and are done when they are read
   Notifier.listen(GameEventType.TERRITORY_REPORT_READ, reds, owner);
   TerritoryManager.reportRed = true;
   const window = await openAnd<TerritoryReportsWindow>("territory_battle_report_window");
-  // The tab with the latest news.
+  // The tab with the latest report is open.
   expect(window.tabs.index).toBe(1);
   const [latest, before] = cellsOf(window.list);
   expect([isShown({ node: latest }, "btn_watch"), isShown({ node: before }, "btn_watch")]).toEqual([
@@ -339,7 +339,7 @@ it("reports lead to the fight that they tell of, and are done when they are read
   expect([again.list.getCellDatalist(), isShown(again, "none")]).toEqual([[], ["none"]]);
 });
 
-it("the homeland leads to the territory once it is open", async () => {
+it("the homeland leads to the territory when that is unlocked", async () => {
   const jumps = vi.spyOn(TerritoryManager, "gotoMineTerritory").mockReturnValue(undefined);
   const isOpen = vi.spyOn(TerritoryManager, "isLiegeUnlock").mockReturnValue(false);
   GameViewFactory.showView("homeland_view");

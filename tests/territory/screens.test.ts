@@ -52,13 +52,13 @@ import { at, textAt } from "../support/seen";
 
 const FIRST = 19010001;
 const GLOOPS = [19010002, 19010003, 19010004, 19010005];
-/** May fight, but not help. */
+/** A gloop that can fight, but not help. */
 const BANNED = 19010007;
 const SEED = 11210001;
 
 let game: OpenGame;
 let play: Awaited<ReturnType<typeof playWithEverything>>;
-/** The player's own land, as the hall's tab holds it. */
+/** The player's own land, as in the hall's tab. */
 let home: TerritoryMainWindow;
 
 beforeAll(async () => {
@@ -73,7 +73,7 @@ beforeAll(async () => {
     home = node.getComponent("territory_main_window") as unknown as TerritoryMainWindow;
   });
   await game.until(() => home);
-  // Offers greet whoever comes so far.
+  // At this stage, offers open first.
   home.initTerritoryMain();
   await game.play(3);
 }, 60_000);
@@ -82,13 +82,13 @@ beforeEach(() => startAfresh(game));
 
 const tap = (from: { node: Node }, path: string) => game.press(at(from, path));
 
-it("a barbecue is found, taken and claimed with a few taps", async () => {
+it("a barbecue can be found, occupied and claimed with a few taps", async () => {
   const cell = "state_layout/bbq_view/cell3/bbq_state";
   expect(textAt(home, `${cell}/bbq_time`)).toBe("Find BBQ");
   const searches = vi.fn();
   messageManager.listen(ClientProtocols.DomainRandomBBQ, searches, searches);
   game.tap(at(home, cell));
-  // The land has answered, but can't be seen yet.
+  // The response has arrived, but the land isn't visible yet.
   await game.play(0.05);
   await tap(home, cell);
   expect(searches).toHaveBeenCalledOnce();
@@ -106,7 +106,7 @@ it("a barbecue is found, taken and claimed with a few taps", async () => {
   game.tap(at(lineup, "bottom_bg/btn_fight"));
   await tap(lineup, "bottom_bg/btn_fight");
   expect([lineup.isShow, tips.mock.calls]).toEqual([false, [["i18n_1005"], ["i18n_1008"]]]);
-  // The visited land has asked how it stands now.
+  // The visited land has requested its current state.
   expect(at(visit, `${land}/bbq_time`).active).toBe(true);
   expect(at(visit, `${land}/bbq_spine:ske/tip_qipaoRoot`).active).toBe(false);
 
@@ -129,7 +129,7 @@ it("a barbecue is found, taken and claimed with a few taps", async () => {
   expect(TerritoryManager.selfBBQInfo?.size).toBe(0);
 });
 
-it("a call for help leads to the caller's land, and everybody can choose a team for the barbecue there", async () => {
+it("a call for help leads to the caller's land, where every player can choose a team for the barbecue", async () => {
   vi.spyOn(TerritoryManager, "isBBQUnlock").mockReturnValue(false);
   vi.spyOn(TerritoryManager, "isLiegeUnlock").mockReturnValue(false);
   const free = (await landsIn(2)).find(({ BBQ }) => BBQ.State === BBQ_state.unoccupied) as Land;
@@ -144,7 +144,7 @@ it("a call for help leads to the caller's land, and everybody can choose a team 
   await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
 });
 
-it("a land that stays open shows the fresh meat that nobody has touched", async () => {
+it("a land that stays open shows each new barbecue", async () => {
   home.initTerritoryMain();
   const seen = new Set<string | undefined>();
   for (let day = 0; day < 1; day += 1 / 12) {
@@ -155,7 +155,7 @@ it("a land that stays open shows the fresh meat that nobody has touched", async 
   expect(seen).toEqual(new Set(["Honey Roast", "Spicy Roasted Chicken", "Spicy Dragon Tail"]));
 });
 
-it("an eaten barbecue leaves word of the next one, and the owner's way leads home", async () => {
+it("an eaten barbecue shows when the next one comes, and the owner can return home", async () => {
   const { players, id } = play.player;
   const now = device.now();
   const eaten = { type: 1, grade: 0, holder: 0, from: now, until: now, isEaten: true };
@@ -172,7 +172,7 @@ it("an eaten barbecue leaves word of the next one, and the owner's way leads hom
   await game.play(4);
   expect([grill.occupyButton.active, textAt(grill, "none/title")]).toEqual([true, "No one's here yet"]);
 
-  // Whoever gives up a place that has been taken from him sees who sits there.
+  // A player who gives up a barbecue that another player has taken sees the new holder.
   const grills = players.shared.shelf("grills");
   const taken = { ...eaten, isEaten: false, from: device.now(), until: device.now() + TIME_ONE_DAY_MSEC };
   grills.put(id, { ...taken, holder: id });
@@ -204,7 +204,7 @@ async function openFight() {
 
 type Land = (typeof TerritoryManager.showNeighborList)[number];
 
-/** Of the neighbours, or of the strongest. */
+/** Returns the lands of the neighbors (2) or of the strongest players (4). */
 async function landsIn(Type: 2 | 4) {
   const answer = ask("DomainQueryList", { Type });
   await game.play(0.2);
@@ -213,7 +213,7 @@ async function landsIn(Type: 2 | 4) {
   return lands.values();
 }
 
-it("leads from one land to the next, without a leftover of the last", async () => {
+it("a visit leads from one land to the next, without leftovers of the last one", async () => {
   const lands = await landsIn(4);
   const served = lands.find(({ MasterPlayerUid }) => MasterPlayerUid) as Land;
   const free = lands.find(({ MasterPlayerUid }) => !MasterPlayerUid) as Land;
@@ -228,7 +228,7 @@ it("leads from one land to the next, without a leftover of the last", async () =
     at(visit, `${land}/liege_icon:spr`).children.length,
   ];
   expect(look()).toEqual([served.Name, 1]);
-  // The head on it takes no tap away.
+  // The avatar on the button doesn't block the tap.
   await tap(visit, `${land}/btn_liege`);
   (await game.findWindow<TerritoryLiegeWindow>("territory_liege_window")).close();
   await game.play(0.5);
@@ -240,7 +240,7 @@ it("leads from one land to the next, without a leftover of the last", async () =
   expect(look()[0]).toBe(third.Name);
 });
 
-it("a land that was covered is up to date when it is seen again", async () => {
+it("a land that was covered is up to date when it is visible again", async () => {
   stackOf(play.player.record, SEED).Count = 1;
   home.node.active = false;
   ask("DomainFarmCropPlant", { CropSeedId: SEED, PlotId: PLOTS[0] });
@@ -252,7 +252,7 @@ it("a land that was covered is up to date when it is seen again", async () => {
   expect(at(home, "farm_plant/plant1/territory_farm_crops_land_item/root/clock").active).toBe(true);
 });
 
-it("whoever leaves a land before it has answered finds it whole when he comes back", async () => {
+it("a land that was closed before its data arrived is complete when it opens again", async () => {
   const holder = home.node.parent as Node;
   GF.addView("territory_main_window", holder);
   const again = await game.until(() => {
@@ -268,7 +268,7 @@ it("whoever leaves a land before it has answered finds it whole when he comes ba
   again.node.destroy();
 });
 
-it("a land is up to date again after a lost line, and a fight that has ended meanwhile shows its result", async () => {
+it("after a lost connection, a land is up to date, and a fight that has ended shows its result", async () => {
   play.services.cut();
   play.player.record.StringPropMgr.nick = "Bea";
   TerritoryManager.fight = { fightType: TerritoryFight.Conquest, aimUid: 1, fightWin: true };
@@ -279,19 +279,19 @@ it("a land is up to date again after a lost line, and a fight that has ended mea
   await game.findWindow("territory_fight_result_window");
 });
 
-it("the next point of energy comes no later for a phone that slept", async () => {
+it("the countdown to the next energy stays correct while the phone is asleep", async () => {
   openHome(play.player).energy = { points: 50, at: device.now() };
   home.initTerritoryMain();
   await game.play(2);
   game.clock.advance(60_000);
   await game.play(1);
   expect(textAt(home, "top/power/countdown:lab")).toMatch(/^03:5\d$/);
-  // The first second passes with the answer.
+  // One second has passed when the response is shown.
   Notifier.trigger("DomainCheckPh", { Code: 0, ph: 51, cdLeft: 125 });
   expect(textAt(home, "top/power/countdown:lab")).toBe("02:04");
 });
 
-it("a line-up has three fighters and as many helpers as are allowed", async () => {
+it("a line-up has three fighters, and as many helpers as are allowed", async () => {
   vi.spyOn(TerritoryManager, "assistCount", "get").mockReturnValue(1);
   const { window } = await openFight();
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
@@ -310,7 +310,7 @@ it("a line-up has three fighters and as many helpers as are allowed", async () =
     [first, ...others.slice(0, 3)].join(),
     [["i18n_755"], ["i18n_1004"]],
   ]);
-  // Whoever stood behind moves up.
+  // The gloops after it move up.
   game.tap(at(window, "layout/self_view/f_main1/territory_lineup_item/click"));
   await game.play(0.4);
   expect(chosen()).toBe(others.slice(0, 3).join());
@@ -319,7 +319,7 @@ it("a line-up has three fighters and as many helpers as are allowed", async () =
   expect(tips).toHaveBeenLastCalledWith("i18n_1006");
 });
 
-it("defenders are saved with two taps as with one, and no fight is in the way of leaving", async () => {
+it("defenders are saved once, even with two taps, and don't keep the window from closing", async () => {
   const lineup = await game.openWindow<TerritoryLineupWindow>("territory_lineup_window");
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   for (const button of ["btn_fight", "btn_fight", "btn_close"]) game.tap(at(lineup, `bottom_bg/${button}`));
@@ -327,7 +327,7 @@ it("defenders are saved with two taps as with one, and no fight is in the way of
   expect([lineup.isShow, tips.mock.calls]).toEqual([false, [["i18n_1007"]]]);
 });
 
-it("a line-up begins as it was saved, or with the first gloop, without those who guard another barbecue", () => {
+it("a line-up starts with the saved gloops or the first one, except those at another barbecue", () => {
   const [first, second, third, fourth] = GLOOPS;
   const saved = vi.spyOn(TerritoryManager, "getLineInfo").mockReturnValue([]);
   const team = [FIRST, first, second, BANNED, third, fourth];
@@ -342,7 +342,7 @@ it("a line-up begins as it was saved, or with the first gloop, without those who
   ]);
 });
 
-it("the hall's tab begins anew when a part of the land opens, and only then", async () => {
+it("the hall's tab only reloads when a part of the land is unlocked", async () => {
   Jump.to(JumpTarget.TerritoryMineView);
   const tab = await game.until(() => GameViewFactory.findView("territory_mine_view")[0]?.getMainComp());
   const land = await game.until(() =>
@@ -360,14 +360,14 @@ it("the hall's tab begins anew when a part of the land opens, and only then", as
   for (const part of ["bbq", "farm", "farm_plant"]) await tap(land, `func_lock/${part}/lock:but`);
   expect(tips.mock.calls.map(([text]) => text)).toEqual(["i18n_29000111", "i18n_4297", "i18n_4297"]);
   isOpen.mockRestore();
-  // The world has become old enough.
+  // The server is old enough now.
   Notifier.trigger(GameEventType.TIME_HOURLY);
   expect(starts).toHaveBeenCalledTimes(2);
   TerritoryManager.reportRed = true;
   Notifier.trigger(GameEventType.TERRITORY_REPORT_RED_UPDATE);
   await game.play(0.3);
   expect(at(land, "bottom_bg/self/btn_report/redpoint").active).toBe(true);
-  // Of the mine's tools a newcomer hears when he has them.
+  // New players only see the number of pickaxes when they have some.
   const pickaxes = at(tab, "mine_place/mine/num:lab");
   stackOf(play.player.record, MineTool.Pickaxe).Count = 0;
   play.services.service.deliver();
@@ -382,7 +382,7 @@ it("the hall's tab begins anew when a part of the land opens, and only then", as
   await game.play(0.3);
 });
 
-it("what can be tapped on a land lies apart on every screen, and only wide ones have scenery around it", async () => {
+it("buttons on a land never overlap, and only wide screens show scenery around it", async () => {
   Jump.to(JumpTarget.TerritoryMineView);
   const tab = await game.until(() => GameViewFactory.findView("territory_mine_view")[0]?.getMainComp());
   const land = await game.until(() => tab.node.find("territory_view/territory_main_window"));
@@ -419,7 +419,7 @@ it("what can be tapped on a land lies apart on every screen, and only wide ones 
   await game.play(0.3);
 });
 
-it("a fight is shown however it went, and leads back to the land", async () => {
+it("a fight is shown whatever its result is, and leads back to the land", async () => {
   const { window, free } = await openFight();
   const facing = ([slot]: readonly Node[]) =>
     Math.sign(slot.children[0].getChildByName("spine:ske")?.scaleX ?? 0);
@@ -445,7 +445,7 @@ it("a fight is shown however it went, and leads back to the land", async () => {
 it.each([
   ["arrives", /^The connection broke off/],
   ["is lost as well", undefined],
-])("whose line breaks during a fight that %s hears the truth", async (way, told) => {
+])("reports a lost connection correctly if the fight's request %s", async (way, told) => {
   const { window } = await openFight();
   const send = ClientMessageHandle.sendTcp.bind(ClientMessageHandle);
   vi.spyOn(ClientMessageHandle, "sendTcp").mockImplementation((info, ...rest) => {
@@ -467,7 +467,7 @@ it.each([
   if (box) await game.press(box.right);
 });
 
-it("a fight waits for no word about energy, and is shown however late its report comes", async () => {
+it("a fight doesn't wait for the response about energy, and is shown however late its report arrives", async () => {
   const { window } = await openFight();
   const send = ClientMessageHandle.sendTcp.bind(ClientMessageHandle);
   let fight = () => {};
@@ -487,9 +487,9 @@ it("a fight waits for no word about energy, and is shown however late its report
 it.each([
   ["i18n_1142", ClientProtocols.DomainConquer, false],
   ["i18n_1144", ClientProtocols.DomainRevolt, false],
-  // Both have challenged each other.
+  // Both players have challenged each other.
   ["i18n_1143", ClientProtocols.DomainConquer, true],
-])("whoever comes too late for a fight reads why, and is not kept: %s", async (why, protoId, isBeaten) => {
+])("a fight that comes too late shows why, and closes: %s", async (why, protoId, isBeaten) => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   const served = (await landsIn(4)).find((land) => land.MasterPlayerUid > 0 !== isBeaten) as Land;
   const { players } = play.player;
@@ -503,14 +503,14 @@ it.each([
     aimFp: served.Fp,
   });
   const lineup = await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
-  // A button that costs something can be tapped when it can have been read.
+  // Buttons that cost something are enabled a moment after they appear.
   await game.play(0.8);
   await tap(lineup, "bottom_bg/btn_fight");
   expect([tips.mock.lastCall, lineup.isShow]).toEqual([[why], false]);
   bind(players, personOf(play.player), 0);
 });
 
-it("whoever is driven off his barbecue during a visit finds room for another one there", async () => {
+it("a player who loses a barbecue during a visit can take another one there", async () => {
   const { player } = play;
   const [visited, other] = (await landsIn(2)).filter(({ BBQ }) => BBQ.State === BBQ_state.unoccupied);
   const { players } = player;
@@ -530,7 +530,7 @@ it("whoever is driven off his barbecue during a visit finds room for another one
   home.node.active = true;
 });
 
-it("a visit tells which barbecues are still the player's", async () => {
+it("a visit loads the player's own barbecues as well", async () => {
   TerritoryManager.selfBBQInfo = undefined;
   const [{ PlayerUid }] = await landsIn(2);
   TerritoryManager.gotoOtherTerritory(PlayerUid);

@@ -22,7 +22,7 @@ import { settle } from "#server/game/upkeep";
 import { fighter } from "../battle/fighter";
 import { ask } from "../server/game/newcomer";
 
-/** With barbecues, lieges and farms. */
+/** A stage that unlocks barbecues, lieges and farms. */
 const EVERYTHING = 220301011;
 const COIN = 11011002;
 
@@ -55,7 +55,7 @@ function strengthen(who: Player, level: number) {
   settle(who);
 }
 
-/** Somebody else who plays on the same server. */
+/** Creates another player on the same server. */
 function secondPlayer(strength: number, id = 8) {
   const other = fighter(strength, id);
   const twin = player.players.create(id);
@@ -76,13 +76,13 @@ beforeEach(() => {
   settle(player);
 });
 
-/** Lets time pass for everybody. */
+/** Lets time pass for all players. */
 function wait(milliseconds: number) {
   now += milliseconds;
   for (const { id } of player.players.listed("steps")) settle(player.players.get(id) as Player);
 }
 
-/** The land of a neighbour with a barbecue that nobody has taken. */
+/** Returns the ID of a neighbor with a free barbecue. */
 function freeGrill(type = 1) {
   const found = list(2).find(({ BBQ }) => BBQ.State === BBQ_state.unoccupied && BBQ.Type === type);
   return (found as Member).PlayerUid;
@@ -91,7 +91,7 @@ function freeGrill(type = 1) {
 const occupy = (PlayerUid: number, Occupant: number, who = player) =>
   ask(who, "DomainBBQOccupy", { PlayerUid, Occupant });
 
-it("the neighbours are those players who are nearest in power", () => {
+it("the neighbors are the players with the most similar power", () => {
   const others = Array.from({ length: 14 }, (_, place) => secondPlayer(10 ** (2 + place / 2), 20 + place).id);
   const isPlayer = (id: number) => id === player.id || others.includes(id);
   const met = () =>
@@ -105,7 +105,7 @@ it("the neighbours are those players who are nearest in power", () => {
   expect(met()).toEqual(others.slice(4));
 });
 
-it("a barbecue is taken, waited for and eaten", () => {
+it("a barbecue can be occupied, and claimed when it is ready", () => {
   const owner = freeGrill();
   expect(occupy(owner, 5).Code).toBe(2004);
   expect(occupy(owner, 0)).toEqual({ Code: 0 });
@@ -128,21 +128,21 @@ it("a barbecue is taken, waited for and eaten", () => {
   expect([stakes().size, ask(player, "DomainBBQClaim", { Type: 1 }).Code]).toEqual([0, 9999]);
 });
 
-it("who has eaten is gone, and the grill waits for fresh meat", () => {
+it("an inhabitant who has eaten leaves, and the grill waits for fresh meat", () => {
   now += 50 * TIME_ONE_MIN_MSEC;
   const eaten = list(2).flatMap(({ BBQ }) => (BBQ.State === BBQ_state.empty ? BBQ : []));
   const left = new Set(eaten.map(({ PlayerUid, ClaimTime }) => `${PlayerUid} ${ClaimTime}`));
   expect([...left]).toEqual([`0 ${timeOf("2026-12-30 12:00:00")}`]);
 });
 
-it("who gives a barbecue up leaves it to the next one", () => {
+it("an abandoned barbecue can be occupied again", () => {
   const owner = freeGrill();
   occupy(owner, 0);
   expect(ask(player, "DomainBBQAbandon", { PlayerUid: owner }).Code).toBe(0);
   expect([stakes().size, occupy(owner, 0).Code]).toEqual([0, 0]);
 });
 
-it("who gives a barbecue up keeps an older one from there that waits to be eaten", () => {
+it("abandoning a barbecue keeps an older, unclaimed one from the same land", () => {
   const owner = freeGrill(2);
   occupy(owner, 0);
   const { stakes: held } = openHome(player);
@@ -151,7 +151,7 @@ it("who gives a barbecue up keeps an older one from there that waits to be eaten
   expect(Object.keys(held)).toEqual(["1"]);
 });
 
-it("players take barbecues from each other by force, but not from newcomers", () => {
+it("players can fight for each other's barbecues, but not for those of new players", () => {
   const owner = freeGrill();
   const rival = secondPlayer(9000);
   occupy(owner, 0);
@@ -182,12 +182,12 @@ it("players take barbecues from each other by force, but not from newcomers", ()
   expect([stakes().size, reports(player)]).toEqual([0, []]);
 });
 
-it("an owner chases even newcomers from his own grill", () => {
+it("an owner can drive even new players away from the grill", () => {
   const guest = secondPlayer(100);
   expect([occupy(player.id, 0, guest).Code, occupy(player.id, guest.id).Code]).toEqual([0, 0]);
 });
 
-it("an owner hears of everybody who comes to his grill or leaves it", () => {
+it("an owner is notified of all players who come to the grill or leave it", () => {
   const [guest, rival] = [secondPlayer(100), secondPlayer(9000, 9)];
   openHome(guest).opened = 0;
   const visits = [
@@ -206,7 +206,7 @@ it("an owner hears of everybody who comes to his grill or leaves it", () => {
   ]);
 });
 
-it("vassals bring coins until they are set free", () => {
+it("vassals bring coins until they are released", () => {
   const first = list(2).find(({ MasterPlayerUid }) => !MasterPlayerUid) as Member;
   strengthen(player, 1_000_000);
   expect(ask(player, "DomainConquer", { PlayerUid: first.PlayerUid }).Code).toBe(0);
@@ -245,7 +245,7 @@ it("vassals bring coins until they are set free", () => {
   expect(waiting(), "of sixty hours").toBe(Math.floor(most));
 });
 
-it("a player who was conquered revolts, or is freed by a friend", () => {
+it("a conquered player can revolt, or be freed by a friend", () => {
   const weak = secondPlayer(500);
   expect(ask(player, "DomainConquer", { PlayerUid: weak.id }).Code).toBe(2001);
   wait(TIME_ONE_DAY_MSEC);
@@ -272,7 +272,7 @@ it("a player who was conquered revolts, or is freed by a friend", () => {
   expect(reports(weak).at(-1)).toBe(DomainReportType.Released);
 });
 
-it("a vassal can be won from his liege, and hears whom he serves", () => {
+it("a vassal can be won from another liege, and is notified of the new one", () => {
   const [vassal, rival] = [secondPlayer(500), secondPlayer(9000, 9)];
   wait(TIME_ONE_DAY_MSEC);
   ask(player, "DomainConquer", { PlayerUid: vassal.id });
@@ -287,14 +287,14 @@ it("a vassal can be won from his liege, and hears whom he serves", () => {
   expect(reports(vassal).at(-1)).toBe(Rescued);
 });
 
-it("fights cost energy, which comes back", () => {
+it("fights cost energy, which refills over time", () => {
   for (let left = 10; left > 0; left--) {
     const owner = freeGrill();
     occupy(owner, 0);
     ask(player, "DomainBBQAbandon", { PlayerUid: owner });
   }
   expect([ask(player, "DomainCheckPh").ph, occupy(freeGrill(), 0).Code]).toEqual([0, 2002]);
-  // The clock had run ahead.
+  // The clock was ahead, and is corrected.
   now -= TIME_ONE_HOUR_MSEC;
   ask(player, "VipFlag");
   now += 49 * TIME_ONE_MIN_MSEC;
@@ -303,7 +303,7 @@ it("fights cost energy, which comes back", () => {
   expect(ask(player, "DomainCheckPh")).toMatchObject({ ph: 100, cdLeft: 0 });
 });
 
-it("inhabitants call now and then, and leave newcomers in peace", () => {
+it("inhabitants attack now and then, but not new players", () => {
   for (let hours = 0; hours < 60; hours += 4) wait(4 * TIME_ONE_HOUR_MSEC);
   expect(reports(player)).toEqual([]);
   const { PlayerUid } = list(2).find(({ MasterPlayerUid }) => !MasterPlayerUid) as Member;
@@ -322,12 +322,12 @@ it("inhabitants call now and then, and leave newcomers in peace", () => {
   ]);
   const calls = reports(player).length;
   expect([calls > 0, calls < 20]).toEqual([true, true]);
-  // Whoever comes back after a month finds no more than a few.
+  // After an absence of a month, there are only a few more reports.
   wait(30 * TIME_ONE_DAY_MSEC);
   expect(reports(player).length - calls).toBeLessThanOrEqual(3);
 });
 
-it("lands have lists of their own, and closed parts", () => {
+it("lands are listed by type, and have locked parts", () => {
   const fps = list(4).map(({ Fp }) => Fp);
   expect(fps).toEqual([...fps].sort((a, b) => b - a));
   expect(list(3)).toEqual([]);
@@ -340,8 +340,8 @@ it("lands have lists of their own, and closed parts", () => {
   expect([visit(12345).Code, ask(player, "DomainQueryList", { Type: 9 }).Code]).toEqual([2, 3]);
 });
 
-it("lists show players without reading all that they have", () => {
-  // Inhabitants look like the nearest player, and of two equal ones like the first.
+it("lists show players without loading their whole records", () => {
+  // Inhabitants resemble the player with the nearest power, and the first one of two equal ones.
   secondPlayer(3000);
   player.players.commit();
   const later = new Players(player.players.store);

@@ -19,13 +19,13 @@ afterEach(() => clock.restore());
 const progress = () => player.record.ActivityManager.GameTokenActMgr;
 const take = (RewardId: unknown) => ask(player, "GetGameTokenProcessReward", { RewardId });
 
-/** What a purchase in the store sets off. */
+/** Runs the effects of a purchase in the store. */
 function buy(content: string[]) {
   const product = { productId: "pack", content } as Parameters<(typeof purchaseEffects)[number]>[1];
   for (const effect of purchaseEffects) effect(player, product);
 }
 
-it("counts the coins that come in during the event, and pays each grade once", () => {
+it("counts coins that are gained during the event, and pays each tier once", () => {
   buy(["11011007:99", `${GEM}:5`]);
   expect([progress().GameTokenNum, take(3).Code]).toEqual([99, 1614]);
   expect([take(1), take(1).Code, take(2).Code]).toEqual([
@@ -36,14 +36,14 @@ it("counts the coins that come in during the event, and pays each grade once", (
   expect([take(7).Code, take("x").Code]).toEqual([3, 3]);
 });
 
-it("neither counts nor pays outside of the event", () => {
+it("neither counts nor pays outside the event", () => {
   buy(["11011007:99"]);
   clock.shiftWall(-60 * TIME_ONE_DAY_MSEC);
   buy(["11011007:99"]);
   expect([progress().GameTokenNum, take(1).Code]).toEqual([99, 1614]);
 });
 
-it("counts anew in each edition of the event, and sends what was not claimed", () => {
+it("starts again with each run of the event, and mails unclaimed rewards", () => {
   buy(["11011007:99"]);
   take(1);
   clock.shiftWall(14 * TIME_ONE_DAY_MSEC);

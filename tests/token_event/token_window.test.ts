@@ -22,7 +22,7 @@ const [SMALL, LARGE] = ["H5_P20551_DB328", "H5_P20551_DB648"];
 
 let hall: OpenHall;
 
-/** So many coins have come in, which the bag tells of. */
+/** Sets the number of counted coins, and changes the bag, which notifies the window. */
 async function count(coins: number) {
   hall.record.ActivityManager.GameTokenActMgr.GameTokenNum = coins;
   const item = hall.record.BagManager.get(TOKEN_COIN) ?? new GameEntity.GameItem();
@@ -33,7 +33,7 @@ async function count(coins: number) {
 
 beforeEach(async () => {
   hall = await openHall();
-  // The tutorial would take the taps.
+  // The tutorial would catch the taps.
   SystemInfo.guideOpen = 0;
   const claimed = hall.record.ActivityManager.GameTokenActMgr.ProgressRewards;
   claimed.add(1, 1);
@@ -45,13 +45,13 @@ const open = () => hall.openWindow<TokenWindow>("token_window");
 const at = (node: Node, path: string) => node.find(path) as Node;
 const textOf = (node: Node) => node.getComponent<Label>("Label")?.text;
 const badge = () => RedDotSystem.getInstance().getRedDot("Token");
-/** What each grade shows of: shade, tick, badge. */
+/** Marks of each tier: mask, tick, badge. */
 const marksOf = ({ grades }: TokenWindow) =>
   grades.children.map((cell) =>
     ["mask", "received", "redpoint"].map((mark) => Number(at(cell, `reward:but/${mark}`).active)).join(""),
   );
 
-it("pays a grade as soon as the coins are there", async () => {
+it("pays a tier as soon as there are enough coins", async () => {
   const window = await open();
   expect(marksOf(window)).toEqual(["110", "110", "100", "100", "100", "100"]);
   expect([window.progressText.text, badge()]).toEqual(["Token Coins: 299.50/3000", 0]);
@@ -79,13 +79,14 @@ it("pays a grade as soon as the coins are there", async () => {
   ]);
   expect([marksOf(window)[2], badge()]).toEqual(["110", 0]);
 
-  // The next answer is lost with its connection, and the new login tells that the chest was paid.
+  // The next response is lost with the connection, but after the login the record shows that the tier was
+  // paid.
   hall.record.ActivityManager.GameTokenActMgr.ProgressRewards.add(4, 1);
   await hall.enter(hall.record);
   expect(marksOf(window)[3]).toBe("110");
 });
 
-it("sells the packs in the store, and lets the chest come down before it shows what was in the larger one", async () => {
+it("sells packs in the store, and shows the larger one's contents after its chest has come down", async () => {
   const window = await open();
   const order = vi.spyOn(core.SDK, "createOrder").mockReturnValue(undefined as never);
   hall.tap(at(window.node, "packs/buy:but"));
@@ -109,7 +110,7 @@ it("sells the packs in the store, and lets the chest come down before it shows w
   expect(window.gift.active).toBe(false);
 });
 
-it("leads to the shop, and to the celebration where there is one", async () => {
+it("leads to the shop, and to the celebration if there is one", async () => {
   const selected = heard(GameEventType.HALL_SELECT_VIEW);
   const jumps: unknown[] = [];
   let answer = 0;
@@ -138,7 +139,7 @@ it("leads to the shop, and to the celebration where there is one", async () => {
   expect([await tap("token:but"), pages()]).toEqual([1, []]);
 });
 
-it("closes with the event, takes its badge along, and leaves nobody who is paying without his goods", async () => {
+it("closes and removes its badge when the event ends, but still shows the items of a pending purchase", async () => {
   await count(300);
   expect([TokenData.isOpen(), badge()]).toEqual([true, 1]);
   await open();
@@ -158,7 +159,7 @@ it("closes with the event, takes its badge along, and leaves nobody who is payin
   expect(TokenData.isOpen()).toBe(false);
 });
 
-it("tells what is in a chest, on the side where there is room", async () => {
+it("shows the contents of a chest on the side that has room", async () => {
   const tell = async (y: number) => {
     const tips = await hall.openWindow<TokenRewardTips>("token_reward_tips", {
       itemId: 11080228,

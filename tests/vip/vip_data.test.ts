@@ -29,13 +29,13 @@ it.each([
   [500, 2],
   [9_999_999, 17],
   [10_000_000, 18],
-])("makes of %i experience level %i", async (exp, level) => {
+])("converts %i experience to level %i", async (exp, level) => {
   hold(exp);
   await game.enter(game.player);
   expect(VipData.getCurVipLevel()).toBe(level);
 });
 
-it("knows no level outside of the table, and no badge for who hides it", async () => {
+it("has no level outside the table, and no badge for players who hide it", async () => {
   game.player.PersistDataManager.add(3001, Object.assign(new GameEntity.PersistItem(), { CurrValue: 1 }));
   await game.enter(game.player);
   expect([0, 19].map((level) => VipData.getExpByLevel(level))).toEqual([500, 9_999_999]);
@@ -53,7 +53,7 @@ it("knows no level outside of the table, and no badge for who hides it", async (
 it.each([
   ["also when a screen has seen the new level before", 8, () => game.sync()],
   ["also when it came while the line was cut", 9, () => game.enter(game.player)],
-])("tells of a rise once, %s", async (_, PlayerUid, learn) => {
+])("announces a new level once, %s", async (_, PlayerUid, learn) => {
   Object.assign(game.player, { PlayerUid });
   hold(9000);
   await game.enter(game.player);
@@ -63,7 +63,7 @@ it.each([
   await learn();
   await game.play(0.3);
   expect(rises()).toEqual([]);
-  // The counter of the claim is told of with the experience, and badges ask for the level then.
+  // The counter of the claim arrives with the experience, and badges read the level then.
   count(1011);
   hold(26_000);
   await learn();
@@ -71,7 +71,7 @@ it.each([
   expect(rises()).toEqual([["vip_level_up_window", { nowLevel: 3, newLevel: 5 }]]);
 });
 
-it("claims with one request however often the player taps, and opens nothing after a refusal", async () => {
+it("sends one request however often the player taps, and opens nothing after a refusal", async () => {
   await game.enter(game.player);
   game.opened();
   const claims = () => game.server.requests().filter(({ name }) => name?.startsWith("NewVip"));
@@ -85,7 +85,7 @@ it("claims with one request however often the player taps, and opens nothing aft
   expect(game.opened().map(([name]) => name)).not.toContain("reward_show_window");
 });
 
-it("asks for each box with a choice in turn, and for nothing where one stays closed", async () => {
+it("offers each box with a choice in turn, and requests nothing if one was canceled", async () => {
   await game.enter(game.player);
   game.opened();
   const all = Object.values(ConfigLoad.BoxConfigData.getAll());
@@ -113,7 +113,7 @@ it("shows the best rewards first", async () => {
   ]);
 });
 
-it("offers the customer service until the player has seen the way to it", async () => {
+it("offers the customer service until the player has visited it", async () => {
   await game.enter(game.player);
   const pop = () => {
     game.opened();

@@ -50,7 +50,7 @@ const isGrey = (node: Node) => node.getComponent<Sprite>("Sprite")?.grey === tru
 const textOf = (label: Label) => core.I18N.getCfgString(label.text);
 const lines = (screen: ShopVipView | ShopVipWindow) => screen.grants.children.filter(({ active }) => active);
 
-it("shows the level that the player was sent to in the shop", async () => {
+it("shows the requested level in the shop", async () => {
   await hold(EXPERIENCE, 3000);
   UserInfo.showTokenPay = false;
   Jump.to(JumpTarget.ShopVip, "5");
@@ -63,7 +63,7 @@ it("shows the level that the player was sent to in the shop", async () => {
     true,
   ]);
   expect(lines(page)).toHaveLength(4);
-  // Today's gift waits on the page of the player's own level.
+  // Today's gift is on the page of the player's own level.
   expect([isGrey(page.dailyButton), page.dailyBadge.active]).toEqual([true, false]);
   page.onClickLeft();
   page.onClickLeft();
@@ -75,7 +75,7 @@ it("shows the level that the player was sent to in the shop", async () => {
   expect(jump).toHaveBeenCalledWith("ShopView", { pages: 2 });
 });
 
-it("sells the gift of a level until it is sold out, and gives that of the day once", async () => {
+it("sells a level's gift until it is sold out, and gives the daily gift once", async () => {
   await hold(GEM, 10_000);
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
   window.turnTo(1);
@@ -106,7 +106,7 @@ it("sells the gift of a level until it is sold out, and gives that of the day on
   expect(ViewFactory.findView("shop_vip_window")).toEqual([]);
 });
 
-it("stays on its page when the player rises while he looks on", async () => {
+it("stays on its page if the player reaches a new level while it is open", async () => {
   await hold(EXPERIENCE, 450);
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
   await hold(EXPERIENCE, 550);
@@ -115,7 +115,7 @@ it("stays on its page when the player rises while he looks on", async () => {
   await game.play(0.5);
 });
 
-it("has a full bar on the highest level, and its bound on the lower pages", async () => {
+it("has a full bar on the highest level, and shows its limit on the lower pages", async () => {
   await hold(EXPERIENCE, 12_000_000);
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
   expect([window.progress.progress, window.expText.text, window.rightArrow.active]).toEqual([

@@ -21,7 +21,7 @@ beforeEach(() => {
 });
 afterEach(() => clock.restore());
 
-it("pays for each day once, and more for days in a row", () => {
+it("pays once a day, and more for consecutive days", () => {
   const claim = () => ask(player, "NewVipGetExp");
   expect([claim(), claim()]).toEqual([{ Code: 0, CurrExp: 100, AddExp: 100 }, { Code: 1051 }]);
   clock.advance(TIME_ONE_DAY_MSEC);
@@ -30,7 +30,7 @@ it("pays for each day once, and more for days in a row", () => {
   expect(claim().AddExp).toBe(100);
 });
 
-it("gives the gifts of the levels that were reached, as often as they are sold", () => {
+it("sells the gifts of reached levels, up to their limit", () => {
   const { record } = player;
   const buy = (Level: unknown) => ask(player, "NewVipGetReward", { Level, Selects: [], SelectType: 2 });
   expect(buy(1).Code).toBe(501);
@@ -44,7 +44,7 @@ it("gives the gifts of the levels that were reached, as often as they are sold",
   expect(record.CoinAdditionProp.Value).toBeCloseTo(coins + 0.05);
 });
 
-it("opens one of many boxes for each choice, and leaves the others for further ones", () => {
+it("opens one box for each choice, and keeps the others for later", () => {
   const { record } = player;
   const [BOXES, FRAGMENTS] = [12000115, 11062006];
   stackOf(record, GEM).Count = 10_000;
@@ -53,13 +53,13 @@ it("opens one of many boxes for each choice, and leaves the others for further o
   expect([Rewards[FRAGMENTS], Rewards[BOXES], record.BagManager.get(BOXES)?.Count]).toEqual([10, 59, 59]);
 });
 
-it("does nothing daily before the shop is open", () => {
+it("pays nothing daily before the shop is unlocked", () => {
   const fresh = newcomer(8);
   fresh.record.GameSimpleTaskManager.add(51010001, new GameEntity.GameSimpleTask());
   expect(ask(fresh, "NewVipGetExp").Code).toBe(500);
 });
 
-it("grows with every purchase in the store, the first of which brings diamonds as well", () => {
+it("gives experience for every purchase in the store, and gems for the first one", () => {
   const service = new GameService(undefined as never, player.players);
   const credit = creditPurchases(service);
   const held = () => [EXPERIENCE, TOKEN_COIN, GEM].map((item) => countOf(player.record, item));
@@ -72,11 +72,11 @@ it("grows with every purchase in the store, the first of which brings diamonds a
     [300, 500, 6000],
     [600, 1000, 6000],
   ]);
-  // The chat goes by the sum.
+  // The chat uses this sum.
   expect(player.record.PayStatsManager).toMatchObject({ FirstPayCNY: 30, TotalPayCNY: 60, TotalPayCnt: 2 });
 });
 
-it("counts what was paid, unless the product names its own experience", () => {
+it("gives experience by the price, unless the product contains its own", () => {
   const product = (content: string[]) => experienceFor({ price: 68, content } as never).count;
   expect([product(["11011001:5"]), product(["11190101:680"])]).toEqual([680, 0]);
 });

@@ -28,12 +28,12 @@ async function open(isOn = true) {
 const light = (key: string, on: boolean) => RedDotSystem.getInstance().setRedDot(key, on);
 const badgesOf = ({ redpoint, adpoint }: DailyTaskEntrance) => [redpoint.node.active, adpoint.node.active];
 
-it("leads to the pass as well, and tells of what waits in it", async () => {
+it("leads to the pass as well, and shows its badge", async () => {
   const entrance = await open();
   expect([entrance.node.active, badgesOf(entrance)]).toEqual([true, [false, false]]);
   light("WeekBattlePass", true);
   expect(badgesOf(entrance)).toEqual([true, false]);
-  // The window takes the key of the pass for its own badge.
+  // The window uses the pass's badge key for its own badge.
   await hall.openWindow("daily_handbook_window");
   light("WeekBattlePass", false);
   expect(badgesOf(entrance)).toEqual([false, false]);
@@ -47,7 +47,7 @@ it("leads to the pass as well, and tells of what waits in it", async () => {
   expect(entrance.node.active).toBe(false);
 });
 
-it("shows a video's badge where nothing else waits and videos are not free", async () => {
+it("shows the badge for an ad only if nothing else is due and ads aren't free", async () => {
   const entrance = await open();
   GameDataTask.dailyTaskAdpoint = true;
   const isFree = vi.spyOn(GameDataTask, "isFreeAd").mockReturnValue(false);
@@ -58,7 +58,7 @@ it("shows a video's badge where nothing else waits and videos are not free", asy
   expect(badgesOf(entrance)).toEqual([true, false]);
 });
 
-it("is what it was with the switch off", async () => {
+it("ignores the pass if that is disabled", async () => {
   const entrance = await open(false);
   expect(entrance.node.active).toBe(false);
   unlocked = [DAILY, PASS];

@@ -45,7 +45,7 @@ async function openPage() {
 
 const cellOf = (page: WeekBattlePassView, step: number) =>
   page.list.cellItemList.find(({ cellID }) => cellID === step - 1) as Node;
-/** What the slots of a step show of: tick, lock, glow. */
+/** Marks of a step's slots: tick, lock, glow. */
 const marksOf = (page: WeekBattlePassView, step: number) =>
   [0, 1, 2].map((slot) =>
     ["claimed", "lock", "glow"]
@@ -59,7 +59,7 @@ async function take(page: WeekBattlePassView, step: number, slot: number) {
   await game.play(0.5);
 }
 
-it("pays what is free at once, and the rest to those who buy the pass", async () => {
+it("pays free rewards immediately, and the others after the pass was bought", async () => {
   await reach(3);
   const page = await openPage();
   expect([page.score.text, page.price.text, page.lock.active]).toEqual(["Quests claimed: 3", "$9.99", true]);
@@ -86,7 +86,7 @@ it("pays what is free at once, and the rest to those who buy the pass", async ()
   expect(marksOf(page, 2)).toEqual(["100", "100", "100"]);
 });
 
-it("fills the track from step to step", () => {
+it("fills the progress bar from step to step", () => {
   const manager = vi.spyOn(WeekBattlePass, "getManager");
   const cases = [
     { score: 0, step: 1, fill: 0 },

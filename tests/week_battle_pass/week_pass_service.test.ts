@@ -5,7 +5,7 @@ import type { Player } from "#server/game/player";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const [GEM, TOKEN_COIN] = [11011001, 11011007];
-/** Of the day, of the week, and of the main line. */
+/** A daily quest, a weekly quest, and one of the main line. */
 const [DAY_QUEST, WEEK_QUEST, MAIN_QUEST] = [51001001, 51082001, 51010001];
 
 let clock: ReturnType<typeof fakeClock>;
@@ -31,7 +31,7 @@ function buyPass() {
   return ask(player, "GameTokenBuyProduct", { ProductId: "H5_P20551_WeekBP_68" }).Code;
 }
 
-it("gives a point for each quest of the day and the week whose reward is taken", () => {
+it("gives a point for each claimed daily or weekly quest", () => {
   const scores = [DAY_QUEST, DAY_QUEST, WEEK_QUEST, MAIN_QUEST].map((quest) => [finish(quest), pass().Score]);
   expect(scores).toEqual([
     [0, 1],
@@ -41,7 +41,7 @@ it("gives a point for each quest of the day and the week whose reward is taken",
   ]);
 });
 
-it("pays each step once, and the paid rewards to those who bought the pass", () => {
+it("pays each step once, and the paid rewards only with the pass", () => {
   pass().Score = 3;
   expect([take("Free", 1), take("Free", 1).Code, take("Free", 3).Code]).toEqual([
     { Code: 0, Rewards: { [GEM]: 500 } },
@@ -53,7 +53,7 @@ it("pays each step once, and the paid rewards to those who bought the pass", () 
   expect([take("Free", 27).Code, take("Free", "x").Code]).toEqual([3, 3]);
 });
 
-it("begins anew each week, and sends what was not claimed", () => {
+it("restarts each week, and mails unclaimed rewards", () => {
   const refresh = pass().NextRefreshTs;
   pass().Score = 3;
   buyPass();

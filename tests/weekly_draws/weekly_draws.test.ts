@@ -45,7 +45,7 @@ async function open<Page>(page: ComponentName) {
   return { window, page: found };
 }
 
-it("greets newcomers with an edition of their own", async () => {
+it("has an edition for new players", async () => {
   expect([DiamondDrawWeekData.isOpen(), NewHandDiamondDrawWeekData.isOpen()]).toEqual([false, true]);
   expect([poolsOf(DiamondDrawWeekData), DiamondDrawWeekData.getStoreFreeItem()?.ID]).toEqual([[78], 22]);
   expect([DiamondDrawWeekData.isStoreRed(), DiamondDrawWeekData.isTaskRed()]).toEqual([true, false]);
@@ -84,7 +84,7 @@ it("greets newcomers with an edition of their own", async () => {
   expect([free(), DiamondDrawWeekData.isStoreRed()]).toEqual([5, false]);
 });
 
-it("tells of a quest that moves, and of none after a login", async () => {
+it("announces progress in a quest, but nothing after a login", async () => {
   const pops = heard(GameEventType.FLY_TASK_POP);
   for (const quest of play.player.record.GameSimpleTaskManager.values()) quest.count++;
   play.services.signIn();
@@ -94,13 +94,13 @@ it("tells of a quest that moves, and of none after a login", async () => {
   expect(pops).toHaveLength(1);
 });
 
-it("goes on with the usual one, round by round", async () => {
+it("continues with the regular edition, round by round", async () => {
   await play.change(() => {
     play.player.record.timeManger.CreateTime -= 8 * TIME_ONE_DAY_SEC;
     for (const name of ["NewHandRoleDrawMgr", "NewHandSummonWeekMgr"] as const)
       play.player.record.ActivityManager[name].EndTime = seconds() + 20;
   });
-  // As a login does.
+  // A login does the same.
   DiamondDrawWeekData.initData();
   await open("diamond_draw_week_task_view");
   await game.play(21);

@@ -67,14 +67,14 @@ const shownTabs = (window: WelfaresMainWindow) =>
 const cardsView = (window: WelfaresMainWindow) =>
   window.node.getComponentInChildren<PrivilegeCardsView>("privilege_cards_view") as PrivilegeCardsView;
 
-/** The page that is open on the privilege tab. Pages load in their own time. */
+/** The open page of the privilege tab. Pages load asynchronously. */
 const openCard = (window: WelfaresMainWindow) =>
   game.until(() => {
     const pages = cardsView(window)?.node.find("pages")?.children ?? [];
     return pages.find(({ active }) => active)?.getComponent<PrivilegeCardPage>("privilege_card");
   });
 
-it("is entered from the hall, and starts with the first page that is on", async () => {
+it("opens from the hall, on the first enabled page", async () => {
   expect(entrance.active).toBe(true);
   game.tap(at(entrance, "inner:but"));
   const window = await game.findWindow<WelfaresMainWindow>("welfares_main_window");
@@ -92,7 +92,7 @@ it("is entered from the hall, and starts with the first page that is on", async 
   expect([shownTabs(next), next.tabs.getTabIdx()]).toEqual([[1, 2, 3], 1]);
 });
 
-it("leads to a page, and to a place in it, once", async () => {
+it("opens on a given page and card, but only the first time", async () => {
   for (const [jumpData, card] of [
     [3, LIFE],
     ["3,1", MONTH],
@@ -109,7 +109,7 @@ it("leads to a page, and to a place in it, once", async () => {
   }
 });
 
-it("sells a card, pays every day, and counts its days down", async () => {
+it("sells a card, pays every day, and counts down its days", async () => {
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
   const window = await open("3,1");
   const page = await openCard(window);
@@ -145,7 +145,7 @@ it("sells a card, pays every day, and counts its days down", async () => {
   expect([page.greenButton.active, page.greenText.text]).toEqual([true, "$4.99"]);
 });
 
-it("pays again with the hour at which the next day begins", async () => {
+it("pays again in the hour in which the next day begins", async () => {
   await buy("LifeCard");
   const window = await open(3);
   const page = await openCard(window);
@@ -159,7 +159,7 @@ it("pays again with the hour at which the next day begins", async () => {
   expect([page.yellowText.text, page.redpoint.active]).toEqual(["Claim", true]);
 });
 
-it("has no word of cards that are closed or unknown", () => {
+it("shows no badge for cards that are disabled or unknown", () => {
   expect([Cards.isWelfaresPrivilegeCardsRed(), GameDataWelfares.isCanOpenPrivilegeCard()]).toEqual([
     true,
     true,
@@ -182,7 +182,7 @@ it("gives the free card's reward once a day", async () => {
   expect([Cards.isFreeItemRed(), textAt(page, "yellow:but/face/label:lab")]).toEqual([false, "Claimed"]);
 });
 
-it("lets the owner of the bundle claim all specials at once", async () => {
+it("lets the owner of the bundle claim all specials in one go", async () => {
   SystemInfo.hwDailyDisCount = true;
   const window = await open(0);
   await game.until(() => window.buyAll.active);
@@ -209,7 +209,7 @@ it("lets the owner of the bundle claim all specials at once", async () => {
   expect(GameDataWelfares.hasBundle()).toBe(true);
 });
 
-it("leads to the shop for the coins of the specials, as our services have it", async () => {
+it("opens the shop for the specials' coins, with the server's own configuration", async () => {
   const port = new Port();
   serveConfig(port);
   const address = `http://127.0.0.1:${await port.open(0, "127.0.0.1")}/api/storage5/conf/get/ver?ver=local`;
@@ -224,7 +224,7 @@ it("leads to the shop for the coins of the specials, as our services have it", a
   SystemInfo.hwDailyDisCount = false;
 });
 
-it("opens the next gift with each day of payments", async () => {
+it("unlocks the next gift with each day with payments", async () => {
   const window = await open(1);
   const list = await game.until(() => window.node.find("pages/cumulative_recharge_view/list/view/content"));
   await game.play(0.5);
@@ -242,7 +242,7 @@ it("opens the next gift with each day of payments", async () => {
   expect(window.tabs.getTabIdx()).toBe(0);
 });
 
-it("shows the guide's pass as the fund page tells", async () => {
+it("shows the guide's pass when the fund page requests it", async () => {
   const fund = { getChapterPassId: () => "H5_P20551_MonthCard", bChapterByPass: vi.fn(() => false) };
   const getModule = bus.getModule.bind(bus) as (...args: unknown[]) => unknown;
   vi.spyOn(bus, "getModule").mockImplementation(((name: string, ...more: unknown[]) =>
@@ -255,7 +255,7 @@ it("shows the guide's pass as the fund page tells", async () => {
   expect([window.passPrice.text, isGrey(window.pass)]).toEqual(["Purchased", true]);
 });
 
-it("explains a feature in a window as high as the words, and tells when it knows none", async () => {
+it("fits the help window to its text, and reports a missing text", async () => {
   openWindow("welfares_help_window", { name: "GuideBook" });
   const { node } = await game.findWindow<BaseWindow>("welfares_help_window");
   await game.play(0.5);
@@ -277,7 +277,7 @@ it("explains a feature in a window as high as the words, and tells when it knows
   expect(ViewFactory.findView("welfares_help_window")).toHaveLength(0);
 });
 
-it("leads from an ad to the card that spares its owner the videos", async () => {
+it("leads from an ad to the card that replaces ads", async () => {
   const callback = vi.fn();
   SystemInfo.ADPrivilege = MONTH;
   let offer: Node | undefined;

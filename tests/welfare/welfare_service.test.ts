@@ -27,13 +27,13 @@ it("pays the owner of a card once a day", () => {
   expect(claim(MONTH).Code).toBe(9999);
   expect(buy("MonthCard")).toBe(0);
   expect(claim(MONTH)).toMatchObject({ Code: 0, Rewards: { [GEM]: 2000 } });
-  // The card's id is 2, which is the type of the weekly card.
+  // The card's ID is 2, which is the type of the weekly card.
   expect([claim(MONTH).Code, claim(2).Code, claim("x").Code]).toEqual([1051, 9999, 3]);
   time.advance(TIME_ONE_DAY_MSEC);
   expect(claim(MONTH).Code).toBe(0);
 });
 
-it("lets a card end after its days, and grants its bonuses until then", () => {
+it("grants a card's bonuses until its days are over", () => {
   const coins = player.record.CoinAdditionProp.Value;
   buy("WeekCard");
   expect(player.record.CoinAdditionProp.Value).toBeCloseTo(coins + 2);
@@ -52,7 +52,7 @@ it("lets a card end after its days, and grants its bonuses until then", () => {
   expect(cards().get(WEEK)?.ExpirtionTime).toBe(end + 7 * TIME_ONE_DAY_SEC);
 });
 
-it("sells the card for life once, and pays the one of the gloop draws three times", () => {
+it("sells the lifetime card once, and pays for the gloop draws' card three times", () => {
   expect([buy("LifeCard"), buy("LifeCard")]).toEqual([0, 502]);
   expect(cards().get(LIFE)?.ExpirtionTime).toBe(-1);
   buy("GloopCard");
@@ -64,7 +64,7 @@ it("sells the card for life once, and pays the one of the gloop draws three time
   expect([codes, cards().get(GLOOP)?.LeftRewardCnt]).toEqual([[0, 0, 0, 1051], 0]);
 });
 
-it("gives the daily specials to whoever has the bundle, for seven days", () => {
+it("gives the daily specials to the owner of the bundle for seven days", () => {
   const [SMALL, OF_OTHER_SET] = [41, 45];
   const take = (Id: unknown) => ask(player, "TakeDaily", { Id }).Code;
   expect(take(SMALL)).toBe(9999);
@@ -78,7 +78,7 @@ it("gives the daily specials to whoever has the bundle, for seven days", () => {
   expect([take(SMALL), buy("MR60")]).toEqual([9999, 0]);
 });
 
-it("opens one gift for each day on which enough was paid", () => {
+it("unlocks one gift for each day with enough payments", () => {
   const take = (Id: number) => ask(player, "TakeAccumulate", { Id }).Code;
   const { accumulateMgr } = player.record;
   buy("MR01");
@@ -91,7 +91,7 @@ it("opens one gift for each day on which enough was paid", () => {
     buy("MR06");
     expect(take(step)).toBe(0);
   }
-  // The last round never ends.
+  // After its 15 steps, the last round starts again.
   for (const first of [16, 16]) {
     time.advance(TIME_ONE_DAY_MSEC);
     for (let step = 0; step < 15; step++) {
@@ -101,7 +101,7 @@ it("opens one gift for each day on which enough was paid", () => {
   }
 });
 
-it("counts days with payments in the next round when the last gift is taken late", () => {
+it("counts days with payments towards the next round if the last gift is claimed late", () => {
   const take = (Id: number) => ask(player, "TakeAccumulate", { Id }).Code;
   for (let day = 1; day <= 16; day++) {
     buy("MR06");

@@ -29,7 +29,7 @@ afterEach(() => {
 
 const asked = (name: Parameters<typeof ask>[1], claims = {}) => ask(player, name, claims);
 
-/** Who wears what, from both sides. */
+/** Returns which gloop wears which wings, after checking that both maps agree. */
 function worn() {
   const { WingToGloop, GloopToWing } = player.record.WingsManager;
   const there = WingToGloop.keys().map((wing) => [Number(wing), WingToGloop.get(wing)]);
@@ -41,7 +41,7 @@ function worn() {
   return Object.fromEntries(there);
 }
 
-it("unlocks and raises a wing with its fragments, by either of its names", () => {
+it("unlocks and upgrades wings with their fragments, by either of their IDs", () => {
   stackOf(player.record, LEAF_PIECE).Count = 45;
   expect(asked("WingUpgrade", { WingId: 100 * LEAF })).toEqual({ Code: 0, IsUpgrade: 0 });
   const before = player.record.AttackProp.Value;
@@ -65,7 +65,7 @@ it("lets each gloop wear one pair of wings, and each pair have one wearer", () =
   asked("WingWear", { WingId: 100 * EAGLE + 1, GloopId: TONK });
   expect(worn()).toEqual({ [LEAF]: DOLLOP, [EAGLE]: TONK });
   expect(player.record.GloopManager.get(TONK)).toMatchObject({ WingGroupId: EAGLE, SeniorWingId: 0 });
-  // Dollop takes Tonk's wings, and leaves its own.
+  // Dollop takes Tonk's wings, and takes off its own.
   asked("WingReplace", { WingId: EAGLE, TargetGloopId: DOLLOP, OldGloopId: TONK });
   expect(worn()).toEqual({ [EAGLE]: DOLLOP });
   asked("WingUnwear", { WingId: EAGLE });
@@ -74,7 +74,7 @@ it("lets each gloop wear one pair of wings, and each pair have one wearer", () =
   expect(asked("WingWear", { WingId: LEAF, GloopId: 19010099 }).Code).toBe(1011);
 });
 
-it("grows a wing into a senior one, which pieces out of the bag raise", () => {
+it("turns wings into senior ones, which are upgraded with pieces from the bag", () => {
   const { WingsManager } = player.record;
   give(
     player.record,
@@ -101,7 +101,7 @@ it("grows a wing into a senior one, which pieces out of the bag raise", () => {
   expect(joined()).toEqual([undefined, []]);
 });
 
-it("draws a wing at first and one within each guarantee, a single draw for nothing every day", () => {
+it("draws wings the first time and within each guarantee, and has a free single draw every day", () => {
   const { record } = player;
   const { WingsDraw, Wings } = record.WingsManager;
   const draw = (DrawCount: number) => asked("WingDraw", { DrawCount });
@@ -118,7 +118,7 @@ it("draws a wing at first and one within each guarantee, a single draw for nothi
   expect(draw(1).Code).toBe(0);
 });
 
-it("breaks a second copy of a wing into the fragments that unlock it", () => {
+it("converts a second copy of wings into the fragments that unlock them", () => {
   give(player.record, [{ itemId: LEAF, count: 3 }]);
   expect([
     player.record.WingsManager.Wings.get(LEAF)?.Level,

@@ -49,7 +49,7 @@ beforeEach(async () => {
   await sync();
 });
 
-/** What a screen shows at its paths. */
+/** Accesses a screen's nodes and texts by path. */
 const lookAt = (root: Node) => ({
   at: (path: string) => root.find(path) as Node,
   text: (path: string) => {
@@ -90,7 +90,7 @@ it("lets a gloop put on, change and take off its wings", async () => {
     "2/16",
     "Equip",
   ]);
-  // A hasty second tap doesn't take them off again.
+  // A quick second tap doesn't take them off again.
   game.tap(at("btn_equip") as Node);
   await game.play(0.4);
   await tap("btn_equip");
@@ -115,7 +115,7 @@ it("lets a gloop put on, change and take off its wings", async () => {
   expect([wings().GloopToWing.size, at("btn_detail/redpoint").active]).toEqual([0, false]);
 });
 
-it("raises a wing with its fragments, and says how many are missing", async () => {
+it("upgrades wings with their fragments, and shows how many are missing", async () => {
   const tip = vi.spyOn(UIUtils, "showTip").mockReturnValue(undefined as never);
   held(LEAF_PIECE).Count = 15;
   await sync();
@@ -145,11 +145,11 @@ it.each([
   [5, 0, 5],
   [6, 5, 1],
   [30, 25, 5],
-])("counts level %i as so many steps of five, and the rest", (level, before, reached) => {
+])("splits level %i into full steps of five and the rest", (level, before, reached) => {
   expect(stepOf(level, 5)).toEqual({ before, reached });
 });
 
-it("draws wings, tells of them all and offers another draw", async () => {
+it("draws wings, lists them all, and offers another draw", async () => {
   seedChance(1);
   held(TICKET).Count = 10;
   wings().WingsDraw.NextFreeTime = 0;
@@ -164,7 +164,7 @@ it("draws wings, tells of them all and offers another draw", async () => {
   await draw.tap("sheet/btn_sen");
   expect(obtain).toHaveBeenCalledWith(TICKET);
   game.tap(draw.at("sheet/btn_nor"));
-  // Nobody leaves while the egg trembles.
+  // The player can't leave during the animation of the egg.
   await draw.tap("top/back:but");
   expect(draw.window.isShow).toBe(true);
   const received = await game.findWindow<BaseWindow>("wing_receive_window");
@@ -178,12 +178,12 @@ it("draws wings, tells of them all and offers another draw", async () => {
   await game.play(2);
 });
 
-it("goes on after a refused draw", async () => {
+it("can be used again after a refused draw", async () => {
   wings().WingsDraw.NextFreeTime = 4_000_000_000;
   held(TICKET).Count = 10;
   await sync();
   const { window, tap } = await open("wing_draw_window", 4);
-  // Spent elsewhere, and the game doesn't know yet.
+  // The tickets were spent elsewhere, which the client doesn't know yet.
   held(TICKET).Count = 0;
   await tap("sheet/btn_nor");
   await tap("help_btn");
@@ -194,7 +194,7 @@ it("goes on after a refused draw", async () => {
   expect(window.isShow).toBe(false);
 });
 
-it("grows a wing into a senior one, star by star", async () => {
+it("turns wings into senior ones, and adds stars", async () => {
   own(LEAF, 1);
   held(SENIOR).Count = 1;
   await sync();
@@ -205,7 +205,7 @@ it("grows a wing into a senior one, star by star", async () => {
   );
   await game.play(0.6);
   const view = lookAt(page);
-  // Pieces without a star are as good as no wing.
+  // Pieces without a star count as locked wings.
   expect([
     GameDataWing.WingsManager.SeniorWings.get(SENIOR)?.Level,
     view.at("wingView/locked").active,
@@ -224,7 +224,7 @@ it("grows a wing into a senior one, star by star", async () => {
   await view.tap("wingView/worn");
   const choice = await game.findWindow<BaseWindow>("personal_wing_senior_preview_window");
   const chooser = lookAt(choice.node);
-  // A hasty second tap doesn't take it off again.
+  // A quick second tap doesn't take them off again.
   game.tap(chooser.at("windowNode/btn_detail"));
   await game.play(0.3);
   await chooser.tap("windowNode/btn_detail");
@@ -234,7 +234,7 @@ it("grows a wing into a senior one, star by star", async () => {
   ]);
 });
 
-it("asks nothing of the server while there is no wing to grow", async () => {
+it("sends no request if there are no wings to turn into senior ones", async () => {
   const { tap, at } = await open("personal_wing_senior_preview_window", { seniorGroupId: SENIOR });
   const tip = vi.spyOn(UIUtils, "showTip");
   await tap("windowNode/btn_detail");

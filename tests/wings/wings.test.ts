@@ -37,7 +37,7 @@ function wear(group: number, gloop: number) {
   game.player.WingsManager.GloopToWing.add(gloop, group);
 }
 
-it("shows worn wings first, then by level, then those that are soon unlocked", async () => {
+it("sorts worn wings first, then by level, then by missing fragments", async () => {
   stackOf(game.player, 11151003).Count = 5;
   await game.enter(game.player);
   const order = () => wings.getShowData()[3];
@@ -50,7 +50,7 @@ it("shows worn wings first, then by level, then those that are soon unlocked", a
   await game.sync();
   expect(order()).toEqual([LEAF, MOTH, PAPER]);
   expect([wings.getAllOwnWingData(), wings.getCntByQuality(3)]).toEqual([{ 3: [LEAF, MOTH] }, 3]);
-  // From the best quality to the plainest, and round again.
+  // From the best quality to the lowest, and then from the start.
   expect([wings.getFirst(), wings.getPre(BEST), wings.getNext(PAPER), wings.getNext(1)]).toEqual([
     BEST,
     PAPER,
@@ -59,7 +59,7 @@ it("shows worn wings first, then by level, then those that are soon unlocked", a
   ]);
 });
 
-it("comes to its wings also when the tables are late", async () => {
+it("finds the wings even if the tables load late", async () => {
   const tables = ConfigLoad.WingsAttributeConfigData;
   ConfigLoad.WingsAttributeConfigData = undefined as never;
   await game.enter(game.player);
@@ -69,7 +69,7 @@ it("comes to its wings also when the tables are late", async () => {
   expect([wings.getTotalCnt(), wings.getMaxLvl(LEAF), wings.getMaxLvl(1)]).toEqual([16, 30, 99]);
 });
 
-it("adds up what the wings are good for, without noise", async () => {
+it("adds up the wings' bonuses, without rounding errors", async () => {
   own(LEAF, 3);
   own(11150101, 1);
   await game.enter(game.player);
@@ -83,7 +83,7 @@ it("adds up what the wings are good for, without noise", async () => {
   ]);
 });
 
-it("treats a senior wing of which there are only pieces as locked", async () => {
+it("treats senior wings as locked if there are only pieces of them", async () => {
   SystemInfo.unLockAll = true;
   game.player.WingsManager.SeniorWings.add(SENIOR, goods(SENIOR, 0, 1));
   await game.enter(game.player);
@@ -101,7 +101,7 @@ it("treats a senior wing of which there are only pieces as locked", async () => 
   expect(wings.isSeniorRed()).toBe(false);
 });
 
-it("tells the player what came of a wish, and nothing of a refused one", async () => {
+it("reports the success of a request, and nothing after a refusal", async () => {
   await game.enter(game.player);
   const asked = wings.upgrade(100 * LEAF);
   await game.server.answer("WingUpgrade", { Code: 0, IsUpgrade: 1 });
@@ -112,7 +112,7 @@ it("tells the player what came of a wish, and nothing of a refused one", async (
   expect(tips).not.toContain("i18n_1018");
 });
 
-it("marks what can be unlocked as soon as there are wings", async () => {
+it("marks what can be unlocked as soon as the feature is unlocked", async () => {
   const badges = () => [isLit("JuniorWing"), isLit("SeniorWing")];
   game.player.MaxProgress = 220101015;
   for (const item of [11151001, SENIOR]) stackOf(game.player, item).Count = 20;
@@ -123,7 +123,7 @@ it("marks what can be unlocked as soon as there are wings", async () => {
   expect(badges()).toEqual([true, true]);
 });
 
-it("calls for the free draw as soon as it is there", async () => {
+it("shows a badge as soon as the free draw is available", async () => {
   SystemInfo.unLockAll = true;
   const told: unknown[] = [];
   Notifier.listen(GameEventType.DRAW_WING_FREE, () => void told.push(gamedata_draw_wing.isRed()), told);
@@ -135,7 +135,7 @@ it("calls for the free draw as soon as it is there", async () => {
   Notifier.ignoreScope(told);
 });
 
-it("lets the player look at what he could wear or ride", async () => {
+it("previews wings and mounts on a gloop", async () => {
   await game.enter(game.player);
   const window = await game.openWindow<ItemSkinMountWingWindow>("item_skin_mount_wing_window", {
     itemId: LEAF,
@@ -157,7 +157,7 @@ it("lets the player look at what he could wear or ride", async () => {
   expect(await game.findWindow("mount_senior_skill_preview_window")).toMatchObject({ mountId: 11180202 });
 });
 
-it("greys the skills of a wing that is locked", async () => {
+it("grays out the skills of locked wings", async () => {
   own(LEAF, 1);
   await game.enter(game.player);
   const item = await new Promise<WingSkillInfoItem>((resolve) => {

@@ -47,7 +47,7 @@ beforeAll(async () => {
   record.UgcManager.serverOpenTime = 0;
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 5000;
   services.service.lookRound();
-  // What greets a player has its turn first.
+  // Windows that open at login come first.
   await game.play(3);
 }, 60_000);
 
@@ -62,7 +62,7 @@ const fightView = () =>
     return (view as FightWorldbossView | undefined)?.isShow ? (view as FightWorldbossView) : undefined;
   });
 
-it("leads from the list of the dungeons through the fight to its outcome, and home", async () => {
+it("leads from the list of dungeons through the fight to its result, and back", async () => {
   expect(GameDataWorldBoss.isRed()).toBe(true);
   Jump.to(JumpTarget.Dungeon);
   const page = (await game.until(() =>
@@ -81,7 +81,7 @@ it("leads from the list of the dungeons through the fight to its outcome, and ho
   ]);
 
   const horns = stackOf(player.record, HORN).Count;
-  // A second tap finds the door closed.
+  // The button is disabled for the second tap.
   game.tap(window.fightButton.node);
   await game.press(window.fightButton.node);
   const view = await fightView();
@@ -103,9 +103,9 @@ it("leads from the list of the dungeons through the fight to its outcome, and ho
   expect([after.dailyDone.active, after.ownRow.rank.text]).toEqual([true, String(Rank)]);
 }, 90_000);
 
-it("comes to its outcome when a page of the hall takes the place of its last sign", async () => {
+it("shows the result even if a page of the hall replaces the fight's final screen", async () => {
   const send = vi.spyOn(core.TCP, "sendMsg");
-  // However late the first fight comes, a second one would cost another ticket.
+  // However late the first fight arrives, a second one would cost another ticket.
   for (let taps = 0; taps < 2; taps++) GameDataWorldBoss.c2sChallengeTarget();
   expect(send).toHaveBeenCalledOnce();
   const view = await fightView();
@@ -118,7 +118,7 @@ it("comes to its outcome when a page of the hall takes the place of its last sig
   await game.findWindow("worldboss_result_window");
 });
 
-it("comes late, and leaves nothing behind of the dungeon that the player has entered meanwhile", async () => {
+it("starts late, and removes the dungeon that the player has entered in the meantime", async () => {
   const id = AppConst.DungeonTypeCoinId;
   stackOf(player.record, ConfigLoad.DungeonListData.getOne(id)?.Ticket ?? 0).Count = 1;
   services.service.deliver();
@@ -136,12 +136,12 @@ it("comes late, and leaves nothing behind of the dungeon that the player has ent
   expect([page.nFight.active, isOnMainLine()]).toEqual([false, true]);
 });
 
-describe("the way in", () => {
+describe("the fight button", () => {
   const isFree = ({ fightButton }: WorldbossDetailWindow) => fightButton.interactable;
 
-  it("opens again after a refusal, and after a lost line", async () => {
+  it("is enabled again after a refusal, and after a lost connection", async () => {
     const window = await open();
-    // The service's clock has passed the hour that the client still waits for.
+    // The server's clock has passed closing time, which the client doesn't know yet.
     vi.spyOn(GameDataWorldBoss, "isDailyTimeOpen").mockReturnValue(true);
     setTime("2027-01-06 23:00:00");
     game.tap(window.fightButton.node);
@@ -150,7 +150,7 @@ describe("the way in", () => {
     vi.spyOn(GameDataWorldBoss, "c2sChallengeTarget").mockImplementation(() => services.cut());
     game.tap(window.fightButton.node);
     expect([isFree(window), window.dailyDone.active]).toEqual([false, true]);
-    // What he comes back to is another day.
+    // The player returns on another day.
     player.record.WorldBossMgr.LastRecordTime = 1;
     services.reopen();
     await game.until(() => isFree(window));
@@ -158,7 +158,7 @@ describe("the way in", () => {
     expect(isOnMainLine()).toBe(true);
   }, 60_000);
 
-  it("stays closed at night and without a horn", async () => {
+  it("starts no fight at night or without a horn", async () => {
     const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
     const ask = vi.spyOn(GameDataWorldBoss, "c2sChallengeTarget");
     const window = await open();
@@ -176,14 +176,14 @@ describe("the way in", () => {
 });
 
 describe("the ranking", () => {
-  it("shows players and guilds, and never one below the other's tab", async () => {
+  it("shows players and guilds, and never one on the other's tab", async () => {
     const window = await game.openWindow<WorldbossRankWindow>("worldboss_rank_window");
     await game.until(() => window.list.getVisibleCellList().length > 0);
     expect(window.places.map(({ none }) => none.active)).toEqual([false, false, false]);
     const players = await GameDataWorldBoss.getPlayerRankList();
     expect(window.list.getCellDatalist()).toEqual(players.slice(3));
 
-    // The guilds are still on their way when the player turns back.
+    // The guilds' response is still pending when the player switches back.
     window.onClickToggle(undefined, 1);
     window.onClickToggle(undefined, 0);
     await game.play(1);
@@ -202,7 +202,7 @@ describe("the ranking", () => {
     expect(rewards.list.getCellDatalist()).toHaveLength(12);
   });
 
-  it("takes a refused one for none, and asks again", async () => {
+  it("treats a refused request as an empty ranking, and requests it again", async () => {
     vi.spyOn(core.TCP, "isOpened").mockReturnValue(false);
     expect(await GameDataWorldBoss.getPlayerRankList(true)).toEqual([]);
     const { idx, data } = GameDataWorldBoss.getSelfPlayerRankData();
@@ -214,7 +214,7 @@ describe("the ranking", () => {
   });
 });
 
-it("replays nothing that has no report", () => {
+it("doesn't replay a fight without a report", () => {
   vi.spyOn(Log, "e").mockReturnValue(undefined);
   const entered = vi.fn();
   Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, entered, entered);
@@ -224,14 +224,14 @@ it("replays nothing that has no report", () => {
   expect([entered.mock.calls, GameDataWorldBoss.fightMsg]).toEqual([[], undefined]);
 });
 
-it("has a reward for every place", () => {
+it("has a reward for every rank", () => {
   const first = (place: number, kind: "player" | "guild" = "player") =>
     GameDataWorldBoss.getRewardByIdx(kind, 360100101, place)?.min;
   expect([first(0), first(5), first(9999), first(0, "guild")]).toEqual([5001, 4, 5001, 1001]);
   expect(GameDataWorldBoss.getRewardByIdx("player", 1, 1)).toBeNull();
 });
 
-it("lets the player climb as his damage grows", () => {
+it("moves the player up as their damage grows", () => {
   const others = [500, 300, 100].map((BossDamage, Uid) => ({ Uid, BossDamage }) as BossPlayer);
   const race = new BossRace(others, 7);
   const places = (damage: number) => race.around(damage).map(({ place, entry }) => [place, entry.BossDamage]);
@@ -248,7 +248,7 @@ it("lets the player climb as his damage grows", () => {
   expect(places(900)[0]).toEqual([1, 900]);
 });
 
-it("shows who has woken up while the player looks on", async () => {
+it("shows the new boss while its window is open", async () => {
   setTime("2027-01-10 21:30:00");
   const window = await open();
   const rewards = await game.openWindow<WorldbossRewardWindow>("worldboss_reward_window", { page: 0 });
@@ -260,7 +260,7 @@ it("shows who has woken up while the player looks on", async () => {
   };
   setTime("2027-01-11 05:59:58");
   const lastBest = await best();
-  // The services look at everybody some seconds after the hour.
+  // The server updates all players some seconds after the hour.
   await game.play(4);
   services.service.lookRound();
   await game.play(1);
@@ -269,7 +269,7 @@ it("shows who has woken up while the player looks on", async () => {
   expect(await best()).not.toBe(lastBest);
 });
 
-it("knows the place of a guild that the player has just joined, and adds his fight to what it has done", async () => {
+it("shows the rank of a guild that the player has just joined, and adds their fight to its damage", async () => {
   setTime("2027-01-12 10:00:00");
   const asked = GameDataWorldBoss.getGuildRankList();
   await game.play(0.5);
@@ -289,7 +289,7 @@ it("knows the place of a guild that the player has just joined, and adds his fig
   expect(after?.BossTotalDamage).toBe(second.BossTotalDamage + FightDamage);
 });
 
-it("finds a guild that is younger than the ranking", async () => {
+it("shows a guild that is newer than the ranking", async () => {
   const { players, record, id } = player;
   dismiss(players, openGuild(players, record.GuildManager.GuildId) as Guild, id);
   const founded = foundGuild(players, { icon: 1, joinType: 1, joinCondition: 1, founder: id });

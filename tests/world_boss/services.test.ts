@@ -20,7 +20,7 @@ const lists = (answer: { RankInfo?: unknown }) =>
   Object.values(toImage(answer.RankInfo as Uint8Array)) as unknown[][];
 const ranking = (player: Player, Type: number) => ask(player, "GetWorldBossRank", { Type });
 const fight = (player: Player) => ask(player, "WorldBossFightResult");
-/** The letters that the boss sends, with what they carry. */
+/** The boss's mails, with their rewards. */
 const letters = ({ record }: Player) =>
   record.MailMgr.Mails.values()
     .filter(({ ConfId }) => [4, 5, 11].includes(ConfId))
@@ -36,12 +36,12 @@ beforeEach(() => {
   setTime(`${DAY} 09:00:00`);
   player = fighter(6000);
   player.record.MaxProgress = 220301011;
-  // The world is some days old.
+  // The server is some days old.
   player.record.UgcManager.serverOpenTime = timeOf("2026-12-25 09:00:00");
   settle(player);
 });
 
-it("a fight costs a horn, and its damage has a place among the others'", () => {
+it("a fight costs a horn, and its damage is ranked among the others'", () => {
   expect(ranking(player, 1).RankIndex).toBe(0);
   const horns = held(player, HORN);
   const answer = fight(player);
@@ -56,7 +56,7 @@ it("a fight costs a horn, and its damage has a place among the others'", () => {
   });
   const damages = entries.map((entry) => Number(entry[10]));
   expect(damages).toEqual([...damages].sort((a, b) => b - a));
-  // Somebody to chase, somebody to leave behind.
+  // There are players ahead and players behind.
   expect(damages.length).toBe(200);
   expect([damages[0] > damage, damages[199] < damage]).toEqual([true, true]);
   // A worse fight changes nothing.
@@ -66,12 +66,12 @@ it("a fight costs a horn, and its damage has a place among the others'", () => {
   expect([player.record.WorldBossMgr.DmgRecord, ranking(player, 1).RankIndex]).toEqual([damage, answer.Rank]);
 });
 
-it("he comes in every later year as well: main quests ask for him", () => {
+it("the boss appears in all later years, because main quests need it", () => {
   setTime("2035-06-06 09:00:00");
   expect(fight(player).Code).toBe(0);
 });
 
-it("a ranking that is asked for at the stroke of a new day does not wait for its fights", () => {
+it("the first ranking of a day doesn't wait for the day's fights", () => {
   ranking(player, 1);
   const { field } = player.players.shared.look("worldBoss") ?? { field: 0 };
   expect(measureNext(player.players, field)).toBe(false);
@@ -80,7 +80,7 @@ it("a ranking that is asked for at the stroke of a new day does not wait for its
   expect(measureNext(player.players, field), "they are still to come").toBe(true);
 });
 
-it("guilds are ranked by what their members do", () => {
+it("guilds are ranked by the damage of their members", () => {
   const guilds = lists(ranking(player, 2));
   expect(guilds).toHaveLength(20);
   const damageOf = (guild: unknown) => lists(ranking(player, 2)).find(([id]) => id === guild)?.[4] as number;
@@ -93,7 +93,7 @@ it("guilds are ranked by what their members do", () => {
   expect(lists(own)[own.RankIndex - 1][0]).toBe(last);
 });
 
-it("the first fight of each day brings a letter", () => {
+it("the first fight of each day brings a mail", () => {
   const daily = [11, [GEM, 200], [BOXES, 3]];
   fight(player);
   fight(player);
@@ -103,11 +103,11 @@ it("the first fight of each day brings a letter", () => {
   expect(letters(player)).toEqual([daily, daily]);
 });
 
-it("on Monday another boss wakes up, and the places of the last one are paid", () => {
+it("on Monday, another boss appears, and the ranking of the last one is paid", () => {
   player.record.GuildManager.GuildId = 900_001;
   const { Rank } = fight(player);
   const { bossId } = player.record.WorldBossMgr;
-  // Long after: the place is the one that he had.
+  // Long afterwards, the player's rank is still the old one.
   setTime("2027-01-18 05:59:59");
   startDayIfDue(player);
   settle(player);
@@ -121,7 +121,7 @@ it("on Monday another boss wakes up, and the places of the last one are paid", (
   expect([ranking(player, 1).RankIndex, letters(player).length]).toEqual([0, 2]);
 });
 
-it("whoever is away climbs with his guild", () => {
+it("an absent player moves up with their guild", () => {
   const { players, record } = player;
   const friend = players.create(8);
   friend.record.MsgReadFromBuffer(record.MsgWriteAll(), true);
@@ -152,7 +152,7 @@ it.each([
   expect([fight(player).Code, held(player, HORN)]).toEqual([code, code ? horns : horns - 1]);
 });
 
-it("nobody fights without a horn, and no other ranking is told", () => {
+it("a fight without a horn and an unknown ranking are refused", () => {
   player.record.BagManager.add(
     HORN,
     Object.assign(player.record.BagManager.get(HORN) ?? {}, { Count: 0 }) as never,

@@ -21,10 +21,10 @@ const FRAME = 1000 / 30;
 const MINUTES = 60;
 
 const LEAST_SPEED = 500;
-/** Megabytes that a fight may keep for itself after an hour. */
+/** Maximum number of megabytes that a fight may retain after an hour. */
 const MOST_GROWTH = 2;
 
-/** Five gloops at once against waves of twenty: more than the main line ever sees. */
+/** Five gloops at the same time against waves of twenty: more than the main line ever has. */
 function startFight() {
   const tables = loadTablesFromFolder();
   const [first] = tables.FieldStateConfigData ?? [];
@@ -61,7 +61,7 @@ function startFight() {
       time.raiseExpireEvent(time._time_now);
       time.handleEvents();
       if (field._fight_result < 0) continue;
-      // What the server says to a wave that is over: once more.
+      // The server's response to the end of a wave: repeat it.
       field._fight_controller?.handleNotifyEndField(field._fight_result, stage.ID, stage.ID);
       field.nextFight();
     }

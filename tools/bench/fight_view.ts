@@ -1,15 +1,17 @@
 import { play } from "../../tests/browser/play";
 import { tellRatio } from "../ratio";
 
-/** Milliseconds: half of a core at 60 frames a second, and what nobody sees as a stutter. */
+/** Median milliseconds allowed per frame: half of a core at 60 frames per second. */
 const USUAL = 1000 / 60 / 2;
+/** Milliseconds allowed for the longest frame, so that nobody notices a stutter. */
 const LONGEST = 50;
-/** Seconds in which pictures are still painted for the first time, and of the measurement. */
+/** Seconds in which images are still painted for the first time. */
 const WARM_UP = 20;
+/** Seconds of the measurement. */
 const MEASURED = 15;
 const GREETINGS = 3;
 
-/** Runs in the page: a crowd of 25 on the field, and from then on the work of every frame, in milliseconds. */
+/** Runs in the page. Puts a crowd of 25 on the field, then records the work of each frame in milliseconds. */
 function startCrowd() {
   const page = globalThis as unknown as {
     game: { step(seconds: number): void };
@@ -37,7 +39,7 @@ const game = await play();
 try {
   const { page } = game;
   await game.tap("agree:but");
-  // The guide's greeting holds the fight until it was read.
+  // The guide's greeting holds up the fight until it has been read.
   for (let i = 0; i < GREETINGS; i++) await game.tap("hall_main_view");
   await page.evaluate(startCrowd);
   await page.waitForTimeout(WARM_UP * 1000);

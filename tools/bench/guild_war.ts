@@ -2,17 +2,18 @@ import { placeOf } from "../../tests/browser/play";
 import { openDevPage } from "../dev_page";
 import { tellRatio } from "../ratio";
 
-/** Seconds: half of a core at 60 frames a second. */
+/** Seconds of work allowed per frame: half of a core at 60 frames per second. */
 const LIMIT = 1 / 60 / 2;
-/** Seconds in which pictures are still painted for the first time, and of the measurement. */
+/** Seconds in which images are still painted for the first time. */
 const WARM_UP = 15;
+/** Seconds of the measurement. */
 const MEASURED = 12;
 const VIEWPORT = { width: 360, height: 640 };
 
-// Only services for developers let the war begin when somebody wants it.
+// Only a development server can start the war at any time.
 const { address, page, end } = await openDevPage({ viewport: VIEWPORT, deviceScaleFactor: 2 });
 try {
-  // The services build the page while it loads, and a busy machine takes its time.
+  // The server builds the page while it loads, which takes long on a busy machine.
   page.setDefaultTimeout(120_000);
   await page.goto(address);
   const button = await page.waitForFunction(placeOf, "agree:but");
@@ -23,7 +24,7 @@ try {
   await page.evaluate(`import("/tools/bench/page/guild_war.ts").then(({ watchWar }) => watchWar())`);
   await page.waitForTimeout(WARM_UP * 1000);
   const session = await page.context().newCDPSession(page);
-  // The program's own time, whatever else the machine does.
+  // Measures only the time of the program itself, whatever else the machine does.
   await session.send("Performance.enable", { timeDomain: "threadTicks" });
   const read = async () => {
     const { metrics } = await session.send("Performance.getMetrics");

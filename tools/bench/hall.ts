@@ -1,7 +1,7 @@
 import { play } from "../../tests/browser/play";
 import { tellRatio } from "../ratio";
 
-/** Seconds. */
+/** Seconds of work allowed until the hall is open. */
 const LIMIT = 1;
 
 const game = await play();

@@ -14,7 +14,7 @@ import { printRatio } from "../ratio";
 const USER = 1;
 const folder = mkdtempSync(join(tmpdir(), "bench-"));
 
-/** A player whose every call is a request that changes something. */
+/** Returns a function that sends a request which changes something. */
 function busyPlayer(place: string, isKept: boolean) {
   const store = new Store(join(folder, place));
   const accounts = new Accounts(store);
@@ -36,7 +36,7 @@ function busyPlayer(place: string, isKept: boolean) {
   return () => ask("Synchronization_Guide", { ID: 10_000 + (count++ % 9), Data: `{"flag":${count}}` });
 }
 
-// Hardly changed code has given anything from 1.2 to 1.8, as the machine's memory and disk were that day.
+// Nearly the same code has given ratios from 1.2 to 1.8, depending on the machine's memory and disk that day.
 printRatio(
   "a request that changes something against the same without keeping it",
   busyPlayer("kept", true),

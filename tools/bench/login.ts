@@ -13,7 +13,7 @@ import { printRatio } from "../ratio";
 
 const BYTES = 300_000;
 
-/** The record of somebody who has collected for years. */
+/** Returns the record of a player who has collected for years. */
 function oldHand() {
   const player = createPlayer(new Players(new Store()), 1);
   const { record } = player;
@@ -46,7 +46,7 @@ printRatio(
 const rows = new ConfigData(loadTablesFromFolder().FieldStateConfigData);
 const plain = new Map(Object.values(rows.getAll()).map((row) => [row.ID, row]));
 const keys = [...plain.keys()];
-/** Many at a time: one alone is over before a clock can tell. */
+/** Runs many lookups, because a single one is too short to be measured. */
 const often = (work: (key: number) => unknown) => () => {
   let found = 0;
   for (const key of keys) if (work(key)) found++;

@@ -22,7 +22,7 @@ const row = (i: number): NodeData => ({
 });
 const screen: NodeData = { name: "screen", children: Array.from({ length: 50 }, (_, i) => row(i)) };
 
-/** Faster than `structuredClone`, which would flatter us. */
+/** Faster than `structuredClone`, which would make our own result look better. */
 function copy<T>(value: T): T {
   if (typeof value !== "object" || value === null) return value;
   if (Array.isArray(value)) return value.map(copy) as T;
@@ -35,7 +35,7 @@ printRatio(
   "a prefab of 200 nodes against a copy of its data",
   () => {
     instantiate(screen);
-    // As the picture does in every frame; else nothing would ever be let go.
+    // The renderer does this in every frame. Otherwise no node would ever be released.
     changedNodes.length = 0;
   },
   () => copy(screen),

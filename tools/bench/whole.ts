@@ -7,18 +7,20 @@ import { tellRatio } from "../ratio";
 import { closeWindows, judge, watch } from "./page/whole";
 
 /**
- * A keen player as he was on his 21st day: the same in every run, whatever the tables say by now. To make him anew:
- * `npx tsx tools/lives.ts keen 21`, `cp .cache/lives/keen/day21/* tools/bench/day21`, `gzip -9f tools/bench/day21/players.db`.
+ * A keen player on day 21, stored so that every run is the same, whatever the tables say by then. To create
+ * this player again:
+ * `npx tsx tools/lives.ts keen 21`, `cp .cache/lives/keen/day21/* tools/bench/day21`, `gzip -9f
+ * tools/bench/day21/players.db`.
  */
 const STORED = join(import.meta.dirname, "day21");
-/** How many times slower than this machine the player's is. */
+/** How many times slower than this machine the player's device is. */
 const SLOWER = 4;
-/** Milliseconds in which all that a screen shows at first has come, however late. */
+/** Milliseconds in which everything that a screen shows first has loaded, however late. */
 const WATCHED = 4000;
-/** Seconds. */
+/** Seconds allowed until a screen is complete. */
 const LIMIT = 1;
 
-/** What is tapped, and the screen that it opens. */
+/** By name: the node to tap, and the screen that it opens. */
 const screens = {
   shop: ["toggle_pub", "shop_view"],
   Home: ["toggle_partner", "territory_mine_view"],
@@ -26,7 +28,7 @@ const screens = {
   "event page": ["ten_thousand_draw_entrance", "ten_thousand_draw_window"],
 };
 
-/** Milliseconds after which a tap has been for something else. */
+/** Milliseconds after which the tap must have hit something else. */
 const PATIENCE = 15_000;
 
 let unwhole = 0;
@@ -42,7 +44,7 @@ async function tell({ page }: Play, name: string, screen: string) {
   return seconds;
 }
 
-/** Greetings lie over the hall, one after the other, and the guide's words may take a tap. */
+/** Taps until the screen opens. Greetings cover the hall one by one, and the guide's text may take a tap. */
 async function open({ page, tap }: Play, way: string, screen: string) {
   for (let isOpen = false; !isOpen; ) {
     while (await page.evaluate(closeWindows)) await page.waitForTimeout(1000);

@@ -1,8 +1,10 @@
 /**
- * Cuts the Chinese signs of the game's font into slices that a browser fetches when a text needs them: first
- * those of the texts, the most frequent together, language by language, then all others. Run it with
- * `npx tsx tools/fonts/cut_signs.ts` when the font changes, or after many new texts; every sign keeps its place
- * in some slice, so old slices stay right.
+ * Splits the Chinese characters of the game's font into files that a browser loads when a text needs them:
+ * first the characters of the game's texts, language by language with the most frequent together, then all
+ * others.
+ *
+ * Run `npx tsx tools/fonts/cut_signs.ts` when the font changes, or after many new texts. Every character is
+ * always in one of the files, so older ones stay correct.
  */
 import { readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
@@ -13,9 +15,9 @@ const resources = join(import.meta.dirname, "../../assets/resources");
 const folder = join(resources, "images/common_font");
 const SIGNS_IN_SLICE = 300;
 const WEIGHTS = [600, 700];
-/** Marks of the game's own texts in every language: for them alone, nobody has to fetch Chinese signs. */
+/** Chinese punctuation in the game's own texts. Has its own file, so that they don't need a larger one. */
 const MARKS = [..."、【】（），：！？"].map((sign) => sign.codePointAt(0) ?? 0);
-/** What the Latin files of the font have already. */
+/** Characters that the font's Latin files already contain. */
 const latin = new Set([0x20ac, 0x2122, 0x2191, 0x2193, 0x2212, 0x2215]);
 
 const tables = readTables(readFileSync(join(folder, "fzcy_jt.ttf")));
@@ -25,7 +27,7 @@ const texts = readdirSync(join(resources, "ClientConfig"))
   .flatMap((file) => readFileSync(join(resources, "ClientConfig", file), "utf8").split("\n"));
 const columns = texts[0].trimEnd().split("\t");
 
-/** Signs of one language that no slice has yet, the frequent ones first. */
+/** Returns the characters of one language that no file contains yet, the most frequent ones first. */
 function takeSigns(language: string): number[] {
   const column = columns.indexOf(language);
   const counts = new Map<number, number>();
@@ -54,7 +56,7 @@ function rangeOf(signs: number[]) {
   return runs.map(([from, to]) => `U+${hex(from)}${from === to ? "" : `-${hex(to)}`}`).join(",");
 }
 
-/** Browsers only take signs and letters together whose rules name the very same weight. */
+/** Browsers only combine Chinese characters and letters if their rules name exactly the same weight. */
 function rules(name: string, signs: number[]) {
   const file = `signs_${name}.woff2`;
   writeFileSync(join(folder, file), woff2(cutFont(tables, signs)));
@@ -74,5 +76,5 @@ const others = [
     2 * SIGNS_IN_SLICE,
   ),
 ].map((signs, i) => rules(`other_${i + 1}`, signs));
-// The last rule that has a sign holds.
+// If several rules contain a character, the last one applies.
 writeFileSync(join(folder, "signs.css"), [...ofTexts, ...others, rules("marks_1", MARKS)].join(""));

@@ -10,7 +10,7 @@ export function readTables(font: Buffer): Tables {
   return tables;
 }
 
-/** Letters of a font with the number of the glyph that draws each. */
+/** Returns the glyph number of each character in a font. */
 export function glyphsByLetter(tables: Tables): Map<number, number> {
   const cmap = table(tables, "cmap");
   const glyphs = new Map<number, number>();
@@ -36,7 +36,7 @@ function readSegments(part: Buffer, glyphs: Map<number, number>) {
   }
 }
 
-/** The same font with these letters only. Its names, and with them its licence, stay. */
+/** Returns the same font with only these characters. It keeps its names, and with them its license. */
 export function cutFont(tables: Tables, letters: number[]): Tables {
   const known = glyphsByLetter(tables);
   const sorted = letters.filter((letter) => known.has(letter)).sort((a, b) => a - b);
@@ -79,7 +79,7 @@ function outlineOf(tables: Tables, glyph: number): Buffer {
   return table(tables, "glyf").subarray(place(glyph), place(glyph + 1));
 }
 
-/** Width and left bearing. Glyphs behind the last full entry share its width. */
+/** Returns width and left bearing. Glyphs after the last full entry share its width. */
 function metricsOf(tables: Tables, glyph: number): Buffer {
   const hmtx = table(tables, "hmtx");
   const full = table(tables, "hhea").readUInt16BE(34);
@@ -98,7 +98,7 @@ function places(outlines: Buffer[]): Buffer {
   return loca;
 }
 
-/** Glyphs are numbered in the order of the letters, so each run of letters is one segment. */
+/** Glyphs are numbered in the order of the characters, so each run of characters is one segment. */
 function segments(letters: number[]): Buffer {
   const runs: [start: number, end: number, delta: number][] = [];
   letters.forEach((letter, i) => {

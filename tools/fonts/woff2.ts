@@ -1,7 +1,7 @@
 import { brotliCompressSync, constants } from "node:zlib";
 import type { Tables } from "./truetype";
 
-/** Numbers that the format gives to common tables. */
+/** Common tables, in the order in which the format numbers them. */
 const known = [
   "cmap",
   "head",
@@ -16,10 +16,10 @@ const known = [
   "glyf",
   "loca",
 ];
-/** Outlines can be stored rearranged; these two say that they are not. */
+/** Outlines can be stored in a transformed order. For these two tables, a flag says that they aren't. */
 const asTheyAre = new Set(["glyf", "loca"]);
 
-/** Packs a font for the web. */
+/** Packs a font in the WOFF2 format. */
 export function woff2(tables: Tables): Buffer {
   const entries = [...tables];
   const directory = Buffer.from(

@@ -5,9 +5,9 @@ import type { Resident } from "./resident";
 
 const [SADDLE, MOUNT_FEED] = [11016002, 11016001];
 const DAYS_OF_SAVING = 20;
-/** For what can be worn people wait longer. */
+/** Days that players save for something that can be worn. */
 const DAYS_FOR_BEAUTY = 40;
-/** Before and behind all others: what he has not got at all, and what is of no use any more. */
+/** Progress with an item that is missing, or of no more use. They sort before and after all others. */
 const [MISSING, USELESS] = [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY];
 
 const wingsByFragment = new Map(
@@ -16,7 +16,7 @@ const wingsByFragment = new Map(
 const heroes = Object.values(gloopBook.getAll());
 const stars = tables.GloopPromoteConfigData;
 
-/** What all further stars of a hero cost. */
+/** Returns the number of fragments that all further stars of a gloop cost. */
 const fragmentsAhead = (quality: string, star: number) =>
   Array.from({ length: stars.getMaxStar(quality) - star }, (_, step) =>
     stars.getFragmentConsume(quality, star + step + 1),
@@ -33,7 +33,7 @@ const isBeauty = (item: number) => isCostume(item) || itemsIn(item).some(isCostu
 const isMountGrown = ({ record: { MountMgr } }: Resident) =>
   tables.BaseMountConfigData.getCfgByStateAndLevel(MountMgr.MountTier, MountMgr.MountLevel)?.isMaxLevel === 1;
 
-/** How far that has come with him which an item is good for: he chooses what he has least of. */
+/** Returns how far the player has come with what an item is for. They choose the item with the least. */
 function progressOf(me: Resident, item: number): number {
   const { record } = me;
   if (item === MOUNT_FEED) return isMountGrown(me) ? USELESS : 0;
@@ -67,7 +67,7 @@ function progressOf(me: Resident, item: number): number {
   }
 }
 
-/** Two infinities have no difference. */
+/** The difference of two infinities would be NaN. */
 const compare = (a: number, b: number) => (a === b ? 0 : a - b);
 
 const isUseless = (me: Resident, item: number): boolean =>
@@ -75,7 +75,10 @@ const isUseless = (me: Resident, item: number): boolean =>
     ? itemsIn(item).every((inside) => isUseless(me, inside))
     : progressOf(me, item) === USELESS;
 
-/** Boxes that leave a choice: out of each he takes what he lacks most, the dearest of that. What he can't use waits. */
+/**
+ * Opens boxes with a choice. Takes the most expensive of what the player lacks most, or leaves the box closed
+ * if nothing is of use.
+ */
 export function openBoxes(me: Resident) {
   for (const { ID: boxId, type } of Object.values(tables.BoxConfigData.getAll())) {
     if (type !== "optional") continue;
@@ -88,8 +91,8 @@ export function openBoxes(me: Resident) {
 }
 
 /**
- * Everything but what costs gems: those go into summons. First what he can wear, the cheapest of it, then the dearest
- * of the rest. What is dear is worth some days of waiting.
+ * Buys everything except for gems, which are kept for summons. First what can be worn, beginning with the
+ * cheapest, then the rest, beginning with the most expensive. Expensive items are worth some days of saving.
  */
 export function shop(me: Resident) {
   const { ExchangeGoodsConfigData: goods } = tables;
@@ -116,7 +119,7 @@ export function shop(me: Resident) {
         Number(b.isBeauty) - Number(a.isBeauty) || (a.isBeauty ? a.price - b.price : b.price - a.price),
     );
   const saved = new Set([GEM]);
-  // As long as there is a next one, mounts need their saddles themselves.
+  // Until they are fully grown, mounts need the saddles themselves.
   if (!isMountGrown(me)) saved.add(SADDLE);
   for (const { ShopId, GoodsId, itemId, currency, price, left, isBeauty } of offers) {
     if (saved.has(currency) || left === 0 || isUseless(me, itemId)) continue;

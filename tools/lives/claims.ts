@@ -2,14 +2,14 @@ import { loaded, tables } from "#server/game/tables";
 import { openBoxes } from "./choices";
 import type { Resident } from "./resident";
 
-/** Ads that need no quest, letter or blessing to be watched for. */
+/** Ad placements that require no quest, mail or blessing. */
 const ADS = [1, 2, 3, 11, 15, 16, 17, 18, 101, 102, 103, 104, 107, 108, 175, 177];
-/** They bring down the chest that flies by. */
+/** Ad placements that bring down the flying chest. */
 const CHESTS = [161, 162, 163];
 const BLESSINGS = [151, 152, 153];
-/** A step of a guide that waits to be taken. */
+/** State of a guide's step whose reward can be claimed. */
 const READY = 2;
-/** For choices that come with a gift. */
+/** Chooses the first option of each gift. */
 const FIRST_OF_EACH = [0, 0, 0, 0];
 
 const idsOf = (rows: readonly { ID: number }[] = []) => rows.map(({ ID }) => ID);
@@ -23,10 +23,10 @@ export function catchChest(me: Resident) {
   CHESTS.some((ADSType) => me.does("ADSGetReward", { ADSType, argument_1: 0 }));
 }
 
-/** Whatever waits for him in all the corners of the game. */
+/** Claims every reward in the game that is ready. */
 export function claim(me: Resident) {
   const { record } = me;
-  // What they bring hangs on who sent them.
+  // Recorded by kind of mail, because the rewards depend on that.
   for (const { MailID, ConfId, GetState, Model } of record.MailMgr.Mails.values()) {
     if (GetState) continue;
     me.during(`letter ${ConfId}`, () =>
@@ -71,7 +71,7 @@ export function claim(me: Resident) {
   me.during("boxes", () => openBoxes(me));
 }
 
-/** The free track of each pass, and the others as far as he has paid for them. */
+/** Claims the free track of each pass, and the others as far as the player has paid for them. */
 function claimPasses(me: Resident) {
   const { BattlePassMgr, chapterMgr } = me.record;
   for (const { ID } of tables.BattlePassRewardConfigData.getDataByPId(BattlePassMgr.BattlePassId))

@@ -16,11 +16,11 @@ import { LONGEST_MESSAGE } from "#scripts/protocol/message_proto_info";
 import { stages } from "#server/game/tables";
 import type { Answer, Resident } from "./resident";
 
-/** Milliseconds. */
+/** Milliseconds per step of a fight. */
 const TICK = 100;
-/** Between two stages: the gloops run on. */
+/** Milliseconds between two stages, in which the gloops run on. */
 const RUN = 300;
-/** Nobody looks on any longer: he leaves a race, and no other fight may take so long. */
+/** Maximum milliseconds of a fight. After that, the player leaves a race, and any other fight is an error. */
 const LONGEST_FIGHT = 15 * 60_000;
 
 const KINDS: Record<number, string | undefined> = {
@@ -36,19 +36,19 @@ export interface Told {
   isWon: boolean;
   kills: number;
   coins: number;
-  /** What the services made of the report. */
+  /** The server's response to the report. */
   answer: Answer;
 }
 
 /**
- * The fights that a client runs by itself, by the same commands and with the same reports. A report that the services
- * would not take ends the life: its player would be stuck there.
+ * Runs the fights that a client simulates by itself, with the same commands and reports. If the server
+ * refuses a report, the simulation ends, because a real player would be stuck there.
  */
 export class Client {
   private field?: FightField;
   private coins = 0;
   private answer: Answer = {};
-  /** The longest report by kind of fight, in bytes. */
+  /** Size of the longest report, by kind of fight, in bytes. */
   readonly longest: Record<string, number> = {};
 
   constructor(
@@ -62,7 +62,7 @@ export class Client {
     ClientBase.addclient(me.player.id, Object.assign(new GameClientObj(), { _player: player }));
   }
 
-  /** Puts the first stage of a fight on the field. False when nobody can fight. */
+  /** Starts the first stage of a fight. Returns false if nobody can fight. */
   enter(command: string, ...details: unknown[]) {
     this.field = undefined;
     this.run(() => ClientCommand._console_cmds[command]([command, ...details]));
@@ -73,7 +73,7 @@ export class Client {
     return this.field?._fight_controller?._cur_fight_controller_id ?? 0;
   }
 
-  /** Goes on with another stage, or with the same one once more. */
+  /** Continues with another stage, or with the same one again. */
   goTo(stage: number) {
     const { field } = this;
     if (!field) return;
@@ -81,7 +81,7 @@ export class Client {
     this.run(() => field._fight_controller?.handleNotifyEndField(field._fight_result, this.stage, stage));
   }
 
-  /** Fights the stage on the field to its end. */
+  /** Fights the current stage to its end. */
   fight(): Told {
     const { field } = this;
     if (!field) throw new Error(`${this.where} has not begun`);
@@ -131,7 +131,7 @@ export class Client {
     return `Day ${this.me.day}, ${this.kind}, stage ${this.stage}:`;
   }
 
-  /** All fights of a process share these ways to the outside. */
+  /** Replaces the functions by which all fights of a process communicate, while `work` runs. */
   private run(work: () => void, onKill = () => {}) {
     const before = { send: CommonBase.send2Server, recall: ClientCallBack.client_recall };
     ClientBase._global_event_manager._time_now = clock.now();
@@ -153,7 +153,7 @@ export class Client {
     }
   }
 
-  /** Through the codec and past the port's limit, as over a socket. */
+  /** Sends a report through the codec, and checks it against the port's limit, as a socket would. */
   private report(id: number, fields: unknown[]) {
     const bytes = writeFrame(id, this.me.player.id, pack(fields));
     const { kind, longest, longestMessage: most } = this;

@@ -4,17 +4,17 @@ import { type ArrangedFight, fightStage } from "#server/game/fights/arranged_fig
 import { tables } from "#server/game/tables";
 import { matchFor, type Power } from "./strength";
 
-/** Levels that get harder one by one, each to suit somebody keen on the day on which it is due. */
+/** Levels that get harder one by one. Each suits a keen player on the day on which it is due. */
 interface Ladder {
-  /** What comes on which day, with even steps in between. What lies before the first one stays as it is. */
+  /** Level that is due on each day, with even steps in between. Levels up to the first one stay the same. */
   pace: readonly (readonly [day: number, level: number])[];
-  /** Seconds that the fight is to last which decides a level. */
+  /** Seconds that the fight which decides a level should last. */
   lasts: number;
-  /** How many times as hard as the level before it one may be. */
+  /** Maximum factor by which a level can be harder than the one before. */
   steepest?: number;
-  /** So many levels on both sides share a leap. */
+  /** Number of levels on both sides over which a leap in strength is spread. */
   shared?: number;
-  /** The row with the power of a level's monsters, its table, and the names of its columns. */
+  /** Row with the strength of a level's monsters, in this table and these columns. */
   row(level: number): { ID: number } | undefined;
   table: string;
   columns: readonly [attack: string, health: string];
@@ -22,16 +22,22 @@ interface Ladder {
 }
 
 type Row = Record<string, number>;
-/** By table and id: what its columns become. */
+/** New values of columns, by table and row ID. */
 type Changes = Record<string, Record<number, Row>>;
 
 const { MainFieldType, WestJourneyId, DungeonMountId, TournamentType, DungeonTypeLampId } = AppConst;
-/** Off the road, tickets end before strength does in the first days: the fights get close little by little. */
+/**
+ * Apart from the main line, players run out of tickets before they meet their match in the first days. So the
+ * fights only approach the player's strength, by this share each time.
+ */
 const APPROACH = 0.5;
-/** Nobody gets through before the day has come. */
+/** Strength that nobody can beat, for levels that aren't due yet. */
 const CLOSED = 1e290;
 
-/** Its boss has a bar for each level. So much of what somebody deals in the minute is enough for those of his day. */
+/**
+ * The lamp's boss has a health bar for each level. `share` of the damage that a player deals in the minute is
+ * enough for the levels due on that day.
+ */
 const lamp = {
   pace: [
     [3, 18],
@@ -51,7 +57,7 @@ const bosses = tables.FieldStateData.findConfigsByType(MainFieldType).filter(
 );
 const stretches = tables.FieldStateData.findConfigsByType(TournamentType);
 
-/** A dungeon is decided by the hardest of its stages. */
+/** The hardest stage of a dungeon decides its level. */
 const dungeon = (id: number, stage: number, lasts: number, pace: Ladder["pace"]): Ladder => ({
   ...{ pace, lasts, steepest: 8 },
   row: (level) => tables.ZonesAttPowerConfigData.getOne(level),
@@ -60,7 +66,7 @@ const dungeon = (id: number, stage: number, lasts: number, pace: Ladder["pace"])
   fight: (level, record) => fightStage(id, stage, record, { level, seed: level }),
 });
 
-/** The last of a level's rounds decides it. */
+/** The last round decides a level. */
 const lastRound =
   (id: number, stageOf: (level: number) => number | undefined) => (level: number, record: GamePlayer) =>
     fightStage(id, stageOf(level) ?? 0, record, { level, seed: level });
@@ -164,7 +170,7 @@ const ladders: Record<string, Ladder> = {
   },
 };
 
-/** How far a ladder reaches on that day. */
+/** Returns the level that is due on a day. */
 function dueOn(pace: Ladder["pace"], day: number) {
   const next = pace.findIndex(([when]) => when > day);
   if (next <= 0) return pace.at(next)?.[1] ?? 0;
@@ -172,31 +178,31 @@ function dueOn(pace: Ladder["pace"], day: number) {
   return Math.floor(low + ((high - low) * (day - from)) / (to - from));
 }
 
-/** As the tables have it now. */
+/** Returns the strength that the tables have for a level now. */
 function powerOf({ row, columns: [attack, health] }: Ladder, level: number): Power {
   const numbers = row(level) as Row;
   return { attack: numbers[attack], health: numbers[health] };
 }
 
-/** So far on the way from one to the other, in steps that multiply. */
+/** Interpolates by a factor: each equal share multiplies by the same amount. */
 const between = (from: number, to: number, share: number) => from * (to / from) ** share;
 
-/** Somebody stands in front of each level, with the strength that took him there: so none of them gets harder. */
+/** Real players stand before every level, with the strength that took them there, so none may get harder. */
 const easier = (found: Power, before: Power): Power => ({
   attack: Math.min(found.attack, before.attack),
   health: Math.min(found.health, before.health),
 });
 
-/** What the levels of all ladders have become, by ladder and level. */
+/** New strengths of all levels, by series and level. */
 export type Laid = Record<string, Record<number, Power>>;
 
 /**
- * Lays the tables along a life while it is lived: a level opens on its day, and its monsters are a match for somebody as
- * he is then. So what the way brings and what it asks for belong together.
+ * Adjusts the tables while a player's life is simulated: a level opens on its day, and its monsters match the
+ * player's strength at that time. This way, rewards and difficulty fit together.
  */
 export class Curve {
   readonly laid: Laid = {};
-  /** What the tables had before. */
+  /** Strengths in the tables before the simulation. */
   private readonly before: Laid = {};
   private readonly reached: Record<string, number> = {};
 
@@ -219,7 +225,7 @@ export class Curve {
     }
   }
 
-  /** Opens what is due by now. */
+  /** Opens the levels that are due by now. */
   follow(record: GamePlayer, day: number) {
     for (const [name, ladder] of Object.entries(ladders))
       this.open(name, ladder, record, dueOn(ladder.pace, day));
@@ -288,7 +294,7 @@ export class Curve {
   }
 }
 
-/** Strength comes in leaps, to everybody on another day, and the way goes on evenly. */
+/** Smooths the strengths. Players get stronger in leaps, each on another day, but levels in even steps. */
 function evened(
   { steepest = Number.POSITIVE_INFINITY, shared = 3 }: Ladder,
   levels: readonly [number, Power][],
@@ -307,15 +313,16 @@ function evened(
   });
 }
 
-/** Rows behind the last level, which nobody reaches, go on as well. */
+/** Extrapolates the rows after the last reachable level: health grows by 10% a level, attack stays. */
 function* goOn({ row }: Ladder, [level, { attack, health }]: readonly [number, Power]) {
   for (let next = level + 1; row(next); next++)
     yield [next, { attack, health: health * 1.1 ** (next - level) }] as const;
 }
 
 /**
- * The same as rows of the tables, whatever those hold by now: laid twice, they are the same. Only bosses change on the
- * road: the monsters in front of them leave everybody where he is, however he came there.
+ * Returns the strengths as rows of the tables. The result doesn't depend on what the tables contain, so
+ * applying it twice changes nothing. On the main line only bosses change: the other monsters stay, so that
+ * every player can still fight where they are.
  */
 export function layRows(laid: Laid): Changes {
   const changes: Changes = {};
@@ -330,7 +337,7 @@ export function layRows(laid: Laid): Changes {
       power,
     ]);
     const end = ladder.pace[ladder.pace.length - 1];
-    // What lies behind would be laid by a guess.
+    // Further levels would be based on a guess.
     if (!laid[name][end[1]])
       throw new Error(`The ${name} ends on day ${end[0]}: lay the curve for that long.`);
     const way = [...evened(ladder, levels), ...goOn(ladder, levels[levels.length - 1])];

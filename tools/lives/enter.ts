@@ -4,13 +4,13 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { folderOf, ids, worldBefore } from "./folders";
 
-/** Players as somebody has left them, in a folder to be used up, and the time at which their services go on. */
+/** Players from a simulated day, in a folder that may be changed, and the time at which they continue. */
 export interface Past {
   data: string;
   now: number;
 }
 
-/** The services' folder as somebody has left it on a day of his. He lives that long first if he must. */
+/** Returns the server's folder from a day of a player's life, which is simulated first if necessary. */
 export function lifeUntil(who: string, day: number) {
   const kept = folderOf(who, day);
   if (!existsSync(kept)) {
@@ -23,16 +23,16 @@ export function lifeUntil(who: string, day: number) {
   return kept;
 }
 
-/** What the keen player has left on that day. */
+/** Returns the keen player's world on that day. */
 export const pastDay = (day: number) => pastOf(lifeUntil("keen", day));
 
-/** A copy of such a folder, and the time then. */
+/** Copies such a folder, and reads its time. */
 export function pastOf(kept: string): Past {
   const data = mkdtempSync(join(tmpdir(), "gloops-life-"));
   cpSync(kept, data, { recursive: true });
   return { data, now: Number(readFileSync(join(kept, "now"), "utf8")) };
 }
 
-/** Runs in the page ahead of the game: its guest is the one who lived. */
+/** Runs in the page before the game, and signs in as the keen player. */
 export const signIn = `localStorage.getItem("host_account_guest") ||
   localStorage.setItem("host_account_guest", '${JSON.stringify({ userId: ids.keen, password: "life" })}')`;

@@ -2,12 +2,12 @@ import { loaded } from "#server/game/tables";
 import type { Resident } from "./resident";
 
 const CREAM = 11022045;
-/** More than there are anywhere: doors, levels, blocks of a layer, lines on a board. */
+/** More doors, levels, blocks in a layer and lines on a board than any event has. */
 const [DOORS, LEVELS, BLOCKS, LINES] = [40, 40, 60, 12];
 
 const upTo = (count: number) => Array.from({ length: count }, (_, index) => index + 1);
 
-/** The games of the events that run, as long as he has what they cost. */
+/** Plays the games of the current events, as long as the player can pay for them. */
 export function playEvents(me: Resident) {
   me.during("castle of doors", () => openDoors(me));
   me.during("treasure dig", () => digTreasure(me));

@@ -9,16 +9,16 @@ import { dungeons, tables } from "#server/game/tables";
 import { Client, type Told } from "./client";
 import type { Resident } from "./resident";
 
-/** What the services call a won fight. */
+/** The server's code for a won fight. */
 const WON = 1;
-/** Whoever has lost twice against a boss comes back when he is stronger. */
+/** Number of defeats after which a player waits until they are stronger. */
 const TRIES = 2;
 
 const road = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType);
 const places = new Map(road.map(({ ID }, place) => [ID, place]));
 const bosses = road.filter(({ BossFieldID }) => BossFieldID === -1).map(({ ID }) => places.get(ID) ?? 0);
 
-/** Levels of the main line that have been won. */
+/** Returns the number of main-line levels that have been won. */
 export function levelsWon(progress: number) {
   const place = places.get(progress) ?? 0;
   const ahead = bosses.findIndex((boss) => boss >= place);
@@ -27,10 +27,10 @@ export function levelsWon(progress: number) {
 
 export const LEVELS = bosses.length;
 
-/** What somebody fights for in a visit, until he has no ticket left or no chance. */
+/** Fights everything in a visit, until the player has no tickets or no chance left. */
 export class Fighter {
   readonly client: Client;
-  /** By how many duels he has fought and won. */
+  /** Duels in the arena since the beginning. */
   readonly duels = { fought: 0, won: 0 };
 
   constructor(
@@ -44,7 +44,9 @@ export class Fighter {
     return this.me.record;
   }
 
-  /** Along the main line for so many seconds. He calls a boss again as soon as he has grown. */
+  /**
+   * Fights on the main line for this many seconds. Tries the boss again first, since the player has grown.
+   */
   walk(seconds: number) {
     const { client, me, record } = this;
     const end = clock.now() + 1000 * seconds;
@@ -53,7 +55,7 @@ export class Fighter {
       if (record.CurProgressLoop && me.does("FightEnterBossFight")) client.goTo(record.CurProgress);
       const { stage } = client;
       client.fight();
-      // Nobody passes the last one, however often he wins.
+      // The last boss can't be passed, even with a victory.
       if (record.CurProgress <= stage) losses++;
       client.goTo(record.CurProgress);
     }
@@ -61,7 +63,7 @@ export class Fighter {
     client.leave();
   }
 
-  /** In front of a boss who is too strong, one lap is like the other: the first one is fought, the rest reckoned. */
+  /** Before a boss that is too strong, all laps are alike: the first one is fought, the rest calculated. */
   private goRound(end: number) {
     const { client, me, record } = this;
     const [first, begin] = [client.stage, clock.now()];
@@ -78,7 +80,7 @@ export class Fighter {
     this.wait(end - clock.now());
   }
 
-  /** Through a dungeon that the client fights, level after level; once one is too hard, the one below it again. */
+  /** Climbs a dungeon that the client simulates. If a level is too hard, the player repeats the one below. */
   climb(id: number) {
     const { me, record } = this;
     const ticket = dungeons.getField(id, "Ticket") ?? 0;
@@ -100,7 +102,7 @@ export class Fighter {
     }
   }
 
-  /** From stage to stage of a dungeon, as the services lead. */
+  /** Fights the stages of a dungeon's level, in the order that the server sends. */
   private passes(id: number, level: number) {
     const { client, me } = this;
     if (!client.enter("switch_fight", id, level, me.player.id)) return false;
@@ -115,7 +117,7 @@ export class Fighter {
     return isWon;
   }
 
-  /** The same on the mounts' way, where the services fight and a lost fight costs its ticket. */
+  /** The same in the mount trial, where the server simulates the fights, and a lost one costs its ticket. */
   ride() {
     const { Records } = this.record.DungeonMgr;
     for (let step = 0; ; ) {
@@ -126,7 +128,7 @@ export class Fighter {
     }
   }
 
-  /** Floor after floor, until one is too hard for today. */
+  /** Advances floor by floor, until the player has lost too often. */
   journey() {
     for (let lost = 0; lost < TRIES; ) {
       const fight = this.me.ask("WestJourneyFightResult");
@@ -143,7 +145,7 @@ export class Fighter {
     }
   }
 
-  /** Runs until a stretch is too hard. Here everybody is honest, so that the services have to believe each victory. */
+  /** Runs until a stretch is too hard. Nobody cheats here, so the server must accept every victory. */
   race() {
     const { client, me, record } = this;
     const best = record.GloopManager.values()

@@ -1,17 +1,17 @@
 import { join } from "node:path";
 
-/** `WORLD=2` is a world of its own: it begins two days later, and everybody has other luck. */
+/** `WORLD=2` is a separate world. It begins two days later, and has other random numbers. */
 export const world = Number(process.env.WORLD ?? 0);
 export const home = join(import.meta.dirname, "../../.cache/lives", world ? `world${world}` : "");
-/** Where a life has left its diary, a line for each day. */
+/** Path of a player's diary, which has a line for each day. */
 export const diaryOf = (who: string) => join(home, who, "diary.jsonl");
-/** Where it has left the services' folder of a day. */
+/** Path of the server's folder from a day of a player's life. */
 export const folderOf = (who: string, day: number) => join(home, who, `day${day}`);
 
-/** What a life has found that the levels have to be. */
+/** Strengths of the levels, as found by a simulation. */
 export const curveFile = join(home, "curve.json");
 
-/** By these the services know them, in every world. */
+/** User IDs of the simulated players, in every world. */
 export const ids: Record<string, number> = {
   keen: 1001,
   casual: 1002,
@@ -19,7 +19,7 @@ export const ids: Record<string, number> = {
   latecomer: 1004,
   whale: 1005,
 };
-/** Who comes into a world that others have had for so many days. */
+/** Age of the world, in days, when a player joins it. */
 export const worldBefore: Record<string, number> = { latecomer: 60 };
-/** Whoever names nobody means these. */
+/** Simulated if no players are named. */
 export const usual = ["keen", "casual", "payer", "latecomer"];

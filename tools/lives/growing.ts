@@ -12,9 +12,9 @@ import type { Resident } from "./resident";
 
 const DUST = 11013001;
 const SUMMON_TICKETS = { 1: 11024102, 2: 11024103, 3: 11024101 };
-/** Of a guard's gifts. */
+/** Lowest quality of a guard's gifts. */
 const POOREST = 1;
-/** The pages of the pacts, and the signings that complete one. */
+/** Pages of the pacts, and the number of signings that completes one. */
 const [PAGES, COMPLETE] = [[1, 2, 3, 4, 5, 6], 2500];
 
 const idsOf = (rows: readonly { ID: number }[] = []) => rows.map(({ ID }) => ID);
@@ -24,7 +24,7 @@ const bestFirst = (goods: { keys(): readonly (string | number)[] }) =>
     .map(Number)
     .sort((a, b) => b - a);
 
-/** Tickets first. Gems go around, to whichever kind has been drawn least. */
+/** Uses tickets first. Gems then go to the kind that has been drawn least. */
 export function summon(me: Resident) {
   const { DrawManager } = me.record;
   for (const [type, ticket] of Object.entries(SUMMON_TICKETS)) {
@@ -67,7 +67,7 @@ export function wearBest(me: Resident) {
     if (!FashionMgr.Fashions.get(FashionId)) me.does("FashionUnlock", { FashionId });
 }
 
-/** Whatever is cheapest, again and again. */
+/** Raises whatever is cheapest, again and again. */
 export function strengthen(me: Resident) {
   const { MainPlayerData } = tables;
   const level = (name: string) => playerProp(me.record, name)?.Level ?? 0;
@@ -112,7 +112,7 @@ export function learn(me: Resident) {
     }
 }
 
-/** The card of a relic tells what the next level adds and costs, the altar what another relic costs. */
+/** Raises relics or finds new ones, whichever gains more for its price. Players can see both in the game. */
 export function raiseRelics(me: Resident) {
   const { Remains } = me.record.RemainsManager;
   const { RemainsConfigData, RemainsUPData, RemainsDrawData } = tables;
@@ -196,19 +196,19 @@ export function forge(me: Resident) {
       (id) =>
         (Artifacts.get(id)?.Count ?? 0) > wearers().filter(({ ArtifactId }) => ArtifactId === id).length,
     );
-  // Each level of an awakened ring takes a fresh one of its kind.
+  // Each level of an awakened ring takes another ring of its kind, so these must be kept.
   const awake = AwakenArtifacts.values().map(({ ArtifactID }) =>
     kindOf(awakenings.getField(ArtifactID, "OriginId")),
   );
   const isPlain = (id: number) => !awake.includes(kindOf(id));
-  /** The worn ones and one of each that nobody wears. */
+  /** The worn rings, and one of each that nobody wears. */
   const plain = () =>
     [
       ...wearers().map(({ ID: GloopId, ArtifactId: ItemId }) => ({ ItemId, GloopId })),
       ...spare().map((ItemId) => ({ ItemId, GloopId: 0 })),
     ].filter(({ ItemId }) => isPlain(ItemId));
   while (plain().some((ring) => me.does("ArtifactUpgrade", ring)));
-  // Common ones wake the better ones up.
+  // Common rings serve to awaken better ones.
   const food = () =>
     spare().findLast((id) => isPlain(id) && !sleepers.has(id) && rings.getField(id, "ExpGain"));
   for (const ring of plain().filter(({ ItemId }) => sleepers.has(ItemId)))
@@ -221,7 +221,7 @@ export function forge(me: Resident) {
   wearRings(me, spare().filter(isPlain));
 }
 
-/** All rings help that anybody wears: the best ones go around. */
+/** Distributes the best rings, because every worn ring gives a bonus to all gloops. */
 function wearRings(me: Resident, plain: readonly number[]) {
   const { GloopManager, ArtifactManager } = me.record;
   const attack = (texts: readonly string[] = []) => parseBonuses(texts[0] ?? "")[0]?.value ?? 0;
@@ -246,7 +246,7 @@ function wearRings(me: Resident, plain: readonly number[]) {
     }
 }
 
-/** The captain takes the best guard along, who is trained until none of his gifts is of the poorest kind. */
+/** Gives the best guard to the captain, and trains it until none of its gifts has the lowest quality. */
 export function trainGuard(me: Resident) {
   const [captain] = teamOf(me.record);
   const guard = me.record.GuardMgr.Guards.values().at(-1);
@@ -263,7 +263,7 @@ export function trainGuard(me: Resident) {
   }
 }
 
-/** Page after page: the lasting bonus of each one is complete some day. */
+/** Signs page by page, so that each one's permanent bonus is completed some day. */
 export function signPacts(me: Resident) {
   const { ContractMgr } = me.record;
   const isComplete = (page: number) => (ContractMgr.get(page)?.Count ?? 0) >= COMPLETE;

@@ -15,7 +15,7 @@ const counts = (map: { values(): readonly unknown[] }) => sum(map.values().map(N
 const property = (name: string) => (record: GamePlayer) => playerProp(record, name)?.Level ?? 0;
 const dungeon = (id: number) => (record: GamePlayer) => record.DungeonMgr.Records.get(id) ?? 0;
 
-/** All that can grow, each with how far it has come. */
+/** Everything that can grow, with a function that returns its progress. */
 export const growths: Record<string, (record: GamePlayer) => number> = {
   "main line": ({ MaxProgress }) => levelsWon(MaxProgress),
   "main quest": (record) =>
@@ -25,7 +25,7 @@ export const growths: Record<string, (record: GamePlayer) => number> = {
   health: property("HpProp"),
   recovery: property("RecoverProp"),
   "attack speed": property("AttackSpeedProp"),
-  // Each of them opens when the one before it is nearly at its end.
+  // Each of these opens when the one before it is nearly complete.
   "crit and more shots": (record) =>
     sum(["CritProp", "DoubleShotsProp", "TripleShotsProp"].map((name) => property(name)(record))),
   "crit damage": property("CritDmgProp"),
@@ -51,7 +51,7 @@ export const growths: Record<string, (record: GamePlayer) => number> = {
   "senior wings": ({ WingsManager }) => levels(WingsManager.SeniorWings),
   mounts: ({ MountMgr }) => 10 * Math.max(0, MountMgr.MountTier - 1) + MountMgr.MountLevel,
   "senior mounts": ({ MountMgr }) => levels(MountMgr.MountSkins),
-  // The best of each kind.
+  // Only the best ring of each kind counts.
   rings: ({ ArtifactManager: { Artifacts } }) => {
     const best = new Map<number, number>();
     for (const { ID, Count } of Artifacts.values()) {
@@ -98,14 +98,14 @@ const highestOf = (items: readonly number[]) =>
   );
 const stagesOf = (rows: readonly { StageCount: number }[] = []) =>
   sum(rows.map(({ StageCount }) => StageCount));
-/** In the form that the first servers have. */
+/** Talents as they are on the first servers. */
 export const talents = (loaded.ProficiencyConfigData ?? []).filter(({ serverType }) => serverType === 1);
 const heroes = Object.values(gloopBook.getAll());
 const starsOf = (quality: string) => tables.GloopPromoteConfigData.getMaxStar(quality);
 
-/** Where a growth ends, as far as it does. */
+/** Maximum of each growth that has one. */
 export const ends: Record<string, number> = {
-  // Nobody passes the last one.
+  // The last boss can't be passed.
   "main line": LEVELS - 1,
   "attack speed": highestProperty("AttackSpeedProp"),
   "crit and more shots": highestProperty("CritProp", "DoubleShotsProp", "TripleShotsProp"),
@@ -113,7 +113,7 @@ export const ends: Record<string, number> = {
   "boss rush": highestFloor(AppConst.DungeonTypeBossRushId),
   "coin cave": highestFloor(AppConst.DungeonTypeCoinId),
   "relic village": highestFloor(AppConst.DungeonTypeRemainsId),
-  // Its last bar does not count.
+  // The last health bar doesn't count.
   lamp: highestFloor(AppConst.DungeonTypeLampId) - 1,
   journey: highestFloor(AppConst.WestJourneyId),
   "mount trial": highestFloor(AppConst.DungeonMountId),

@@ -22,7 +22,7 @@ import { farm, land, mine } from "./home";
 import type { Purse } from "./purchases";
 import type { Resident } from "./resident";
 
-/** In this order: what comes first may need what the later ones cost. */
+/** In this order, because the first ones may need what the later ones cost. */
 const growing: Record<string, (me: Resident) => void> = {
   "hero draws": callHeroes,
   heroes: raiseHeroes,
@@ -38,17 +38,17 @@ const growing: Record<string, (me: Resident) => void> = {
   pacts: signPacts,
 };
 
-/** How somebody spends his visits: takes what is free, fights wherever he can, and spends all that he has. */
+/** A player's visits: they take what is free, fight wherever they can, and spend everything they have. */
 export class Habits {
   constructor(
     private readonly me: Resident,
     private readonly fighter: Fighter,
     private readonly purse?: Purse,
-    /** Called when he is as strong as he gets before a fight. */
+    /** Called before fights on the main line, when the player is as strong as possible. */
     private readonly onReady = () => {},
   ) {}
 
-  /** `seconds` on the main line, in several walks with what they bring spent between them. */
+  /** Spends `seconds` on the main line, in several walks. What each one earns is spent before the next. */
   visit(seconds: number, walks: number, isShort = false) {
     const { me } = this;
     me.comeIn();

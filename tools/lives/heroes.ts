@@ -8,7 +8,7 @@ import { gloopBook, loaded, tables } from "#server/game/tables";
 import type { Resident } from "./resident";
 
 const HERO_TICKET = 11014001;
-/** Those who fight and those who help. */
+/** Number of gloops that fight or support. */
 const TEAM = 6;
 const LINEUPS = [
   AppConst.MainFieldType,
@@ -17,9 +17,9 @@ const LINEUPS = [
   AppConst.WestJourneyId,
   AppConst.DungeonMountId,
 ];
-/** From this level on, each further one costs several times as much. */
+/** Level from which on each further one costs several times as much. */
 const DEAR = 100;
-/** The worst first. */
+/** Worst first. */
 const QUALITIES = ["A", "S", "SS", "SSS"];
 
 const stars = tables.GloopPromoteConfigData;
@@ -27,7 +27,7 @@ const book = Object.values(gloopBook.getAll());
 const qualityOf = ({ ID }: GameGloop) => gloopBook.getField(ID, "quality") ?? "";
 const rank = (hero: GameGloop) => QUALITIES.indexOf(qualityOf(hero));
 
-/** The best ones, in the order in which they fight. */
+/** Returns the best gloops, in the order in which they fight. */
 export const teamOf = ({ GloopManager }: GamePlayer) =>
   GloopManager.values()
     .sort((a, b) => b.Star - a.Star || b.Level - a.Level || rank(b) - rank(a) || a.ID - b.ID)
@@ -37,7 +37,7 @@ export function callHeroes(me: Resident) {
   const { GameGloopDrawManager: pools, RoleDrawManager } = me.record;
   me.does("RoleDraw", { DrawCount: 1 });
   me.does("GloopDrawMainInfo");
-  // The tickets go into the pool of the season and into the lasting one alike.
+  // Distributes the tickets equally between the seasonal and the permanent pools.
   const machines = [
     () => pools.keys().some((id) => me.does("GloopDrawCard", { poolId: Number(id), drawCnt: 10 })),
     () => me.does("RoleDraw", { DrawCount: 10 }),
@@ -47,12 +47,12 @@ export function callHeroes(me: Resident) {
     const turn = Number(drawn > RoleDrawManager.Count);
     isLeft = [turn, 1 - turn].some((machine) => machines[machine]());
   }
-  // The first legend that is open to him.
+  // Choose the first legend that is available.
   (loaded.LegendDrawCardData ?? []).some(({ itemId }) => me.does("LegendBlopDrawChoose", { ItemId: itemId }));
   me.drawsAll("LegendBlopDraw");
 }
 
-/** One hero after the other: the stars of all of them multiply each other. */
+/** Raises one gloop after the other, because the bonuses of their stars multiply. */
 export function raiseHeroes(me: Resident) {
   const { GloopManager } = me.record;
   for (const { ID, fragmentID, quality } of book)
@@ -70,7 +70,7 @@ const hasFragments = (me: Resident, hero: GameGloop) =>
   me.has(gloopBook.getField(hero.ID, "fragmentID") ?? 0) >=
   stars.getFragmentConsume(qualityOf(hero), hero.Star + 1);
 
-/** How much more the next stars multiply for each crown. One of them adds nothing, so he looks at two. */
+/** Returns how much the next two stars multiply the bonus, per crown. Two, because one of them adds none. */
 function promise(hero: GameGloop) {
   const quality = qualityOf(hero);
   const next = Math.min(hero.Star + 2, stars.getMaxStar(quality));
@@ -81,7 +81,7 @@ function promise(hero: GameGloop) {
   return (worth(next) - worth(hero.Star)) / (price(hero.Star + 1) + price(next));
 }
 
-/** Those who can rise: first to where levels become dear, then whoever promises most. */
+/** Gloops that can be raised: first those below the expensive levels, then by `promise`. */
 const nextToRaise = (me: Resident) =>
   me.record.GloopManager.values()
     .filter(
@@ -97,7 +97,7 @@ const nextToRaise = (me: Resident) =>
         a.ID - b.ID,
     );
 
-/** Says whether that was a star: then it is somebody else's turn. */
+/** Raises a gloop. Returns whether it got a star, after which it may be another one's turn. */
 function raise(me: Resident, hero: GameGloop) {
   const GloopId = hero.ID;
   if (hero.Level < highestLevel(hero) && me.has(EXPERIENCE_CRYSTAL) > 0)
@@ -107,13 +107,13 @@ function raise(me: Resident, hero: GameGloop) {
 
 function lineUp(me: Resident) {
   const team = teamOf(me.record).map(({ ID }) => ID);
-  // The main line opens one place after the other.
+  // The main line opens its slots one by one.
   for (const Type of LINEUPS)
     for (let count = team.length; count > 0; count--)
       if (me.does("SetBattleLineup", { Type, BlopIds: team.slice(0, count).join() })) break;
 }
 
-/** Takes the fragments of those who have all their stars. */
+/** Feeds the temple with the fragments of gloops that have all their stars. */
 function feedTemple(me: Resident) {
   const { GloopManager, BlopAwakeningMgr } = me.record;
   const isSpare = (id: number) => (GloopManager.get(id)?.Star ?? 0) >= SPARE_FROM_STAR;

@@ -11,9 +11,9 @@ import { loaded, tables } from "#server/game/tables";
 import type { Resident } from "./resident";
 
 const BARBECUES = [3, 2, 1];
-/** As many as the list of neighbours shows. */
+/** As many as the list of neighbors shows. */
 const NEIGHBOURS = 30;
-/** In a visit: each costs energy, won or lost. */
+/** Raids per visit. Each costs energy, won or lost. */
 const RAIDS = 3;
 
 export function mine(me: Resident) {
@@ -30,10 +30,10 @@ export function mine(me: Resident) {
   }
 }
 
-/** Kinds of finds in the mine that are worth a way to the side. */
+/** Kinds of finds in the mine that are worth a detour. */
 const [TOOL, CHEST] = [2, 4];
 
-/** Straight down, but no tool or chest stays behind. Dynamite and drills need room to stand. */
+/** Digs straight down, but leaves no tool or chest behind. Dynamite and drills need an empty space. */
 function dig(me: Resident) {
   const isWanted = ({ OreType }: MineItem) =>
     [TOOL, CHEST].includes(tables.MineOreData.getField(OreType, "showType") ?? 0);
@@ -71,7 +71,7 @@ export function farm(me: Resident) {
     me.does("DomainFarmCropDealEvent", { CropUid, TarPlayerId });
     me.does("DomainFarmCropTake", { CropUid, TarPlayerId });
   }
-  // The dearest seeds come last in the table.
+  // The most expensive seeds are last in the table.
   for (const { ID: CropSeedId, type } of [...(loaded.FarmSeedConfigData ?? [])].reverse())
     for (const PlotId of type === SeedType.Common ? PLOTS : [SPECIAL_LAND])
       if (me.has(CropSeedId) > 0) me.does("DomainFarmCropPlant", { CropSeedId, PlotId });
@@ -79,7 +79,7 @@ export function farm(me: Resident) {
     if (me.has(ItemId) > 0) me.does("DomainFarmCropExchange", { ItemId, ItemCount: me.has(ItemId) });
 }
 
-/** Eats what he has laid claim to, looks for a free grill of each size, and takes vassals. */
+/** Eats at claimed barbecues, looks for a free grill of each size, and takes vassals. */
 export function land(me: Resident) {
   const { players, id } = me.player;
   const neighbours = peopleOf(players).around(personOf(me.player).power, NEIGHBOURS, id);

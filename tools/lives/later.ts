@@ -1,4 +1,4 @@
-/** Loaded ahead of the services, it lets their clock go on from another day: so many milliseconds from now. */
+/** Loaded before the server. Moves its clock forward by `AHEAD` milliseconds. */
 import { clock } from "#engine/clock";
 
 const ahead = Number(process.env.AHEAD);

@@ -3,10 +3,10 @@ import type { LeagueSeasons } from "#server/game/contests/championship_league";
 import { placeIn } from "#server/game/contests/rankings";
 import type { Resident } from "./resident";
 
-/** Rounds are so short that the place in a running one says little. */
+/** Rank at the end of the last season. Seasons are so short that the current rank says little. */
 const endOf = (seasons?: LeagueSeasons) => (seasons?.past?.score ? (seasons.past.place ?? 0) : 0);
 
-/** Where he stands in each ranking, or stood at the end; 0 where there is none, or he is not in it. */
+/** Returns the player's rank in each ranking, now or at its end; 0 if there is none. */
 export function placesOf(resident: Resident): Record<string, number> {
   const { notes, players, id } = resident.player;
   const { runs, digs, worldBoss } = notes;

@@ -9,21 +9,21 @@ import type { Resident } from "./resident";
 
 const DAYS_A_MONTH = 30;
 const FOREVER = -1;
-/** Where the stores stand in the table. */
+/** IDs of the stores in the table of products. */
 const [GIFTS, DAY_AND_WEEK, SPECIALS, FIRST_PURCHASES] = [2, 3, 5, 11];
-/** Row of `GlobalConfigData` that names the pass of the week. */
+/** Row of `GlobalConfigData` with the product of the weekly pass. */
 const WEEK_PASS = 8000031;
 
 interface Shelf {
   lock: string;
-  /** What is bought there pays as long as he plays on. */
+  /** Whether these purchases bring rewards for as long as the player goes on playing. */
   isLasting?: boolean;
   products(record: GamePlayer): readonly (string | undefined)[];
 }
 
 const owns = (record: GamePlayer, productId: string) => Boolean(boughtOf(record, productId)?.BuyCount);
 
-/** What a condition asks for: a stage that was reached, another product, a stage that still lies ahead. */
+/** By kind of condition: a stage that was reached, another product, a stage that still lies ahead. */
 const conditions: Record<string, ((record: GamePlayer, value: string) => boolean) | undefined> = {
   1: ({ MaxProgress }, stage) => MaxProgress >= Number(stage),
   2: owns,
@@ -82,14 +82,14 @@ const shelves: readonly Shelf[] = [
         .map(({ productId }) => productId),
   },
   { lock: "Welfare", isLasting: true, products: () => [bundle] },
-  // With the bundle they are there for the taking.
+  // The bundle already includes them.
   { lock: "Welfare", products: (record) => (owns(record, bundle) ? [] : specialsAt(2)) },
   { lock: "MuiltRecharge", products: offeredOn(FIRST_PURCHASES) },
   { lock: "ShopIcon", products: offeredOn(GIFTS) },
   { lock: "ShopIcon", products: offeredOn(DAY_AND_WEEK) },
 ];
 
-/** What the shelves show him today: first what pays for long, then the cheapest. */
+/** Returns the products that the player is offered today: lasting ones first, then the cheapest. */
 function wishes(record: GamePlayer): Product[] {
   const seen = shelves
     .filter(({ lock }) => isUnlocked(record, lock))
@@ -104,7 +104,7 @@ function wishes(record: GamePlayer): Product[] {
     .map(({ product }) => product);
 }
 
-/** Somebody who has some dollars a month for the game. */
+/** A player's budget of some dollars a month. */
 export class Purse {
   private month = 0;
   private left = 0;
@@ -128,7 +128,7 @@ export class Purse {
     }
   }
 
-  /** What his purchases bring from day to day. Passes he takes with everybody else. */
+  /** Claims what purchases bring each day. Passes are claimed elsewhere, since every player has them. */
   collect() {
     const { me } = this;
     for (const { type: typeId } of loaded.PrivilegeConfigData ?? [])

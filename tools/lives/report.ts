@@ -12,29 +12,30 @@ type Page = Record<string, number> & {
   gains: Record<string, Record<string, number>>;
   left: Record<string, number>;
   places: Record<string, number>;
-  /** How far he was with each of them in the evening. */
+  /** Progress of each quest in the evening. */
   quests: Record<string, number>;
   reports: Record<string, number>;
 };
 type Diary = readonly Page[];
 
-/** They only ever grow, and nobody pays with them. */
+/** Items that only count something, and can't be spent. */
 const COUNTERS = ["11022036", "11190101", "11190112", "11190113"];
-/** They have tables of their own, or none. */
+/** Growths with a table of their own, or none. */
 const APART = ["main quest", "hero pools", "power"];
-/** Days that the tables show: all of them for the first one who lived, some for the others. */
+/** Days in the tables, for the first player. */
 const SHOWN = [1, 3, 7, 14, 30, 60, 90, 120, 180, 270, 365];
+/** Days in the tables, for the others. */
 const SHOWN_OF_OTHERS = [14, 60, 120, 365];
 const QUEST_DAYS = [1, 2, 3, 4, 5, 7, 10, 14, 21, 28, 60, 90];
-/** From when on somebody is no newcomer any more. */
+/** Day from which on a player is no longer new. */
 const SETTLED = 30;
-/** Whoever has so many days' worth of something does not know what to do with it. Single pieces are no pile. */
+/** An item has piled up if there is more of it than this many days' income, and than this many pieces. */
 const [PILE, PIECES] = [20, 10];
 
 const sum = (numbers: readonly number[]) => numbers.reduce((all, each) => all + each, 0);
 const short = (count = 0) => (count >= 1e7 ? count.toExponential(1) : count || "");
 
-/** With columns as wide as they have to be, as Markdown likes it. */
+/** Returns a Markdown table whose columns are as wide as their content. */
 function table(rows: readonly (readonly unknown[])[]) {
   const [head, ...body] = rows.map((row) => row.map(String));
   const widths = head.map((_, column) => Math.max(3, ...[head, ...body].map((row) => row[column].length)));
@@ -43,7 +44,7 @@ function table(rows: readonly (readonly unknown[])[]) {
   return [line(head), line(widths.map((width) => "-".repeat(width))), ...body.map(line)].join("\n");
 }
 
-/** The tables of `docs/world.md`, as these lives would have them, and what else one wants to know of them. */
+/** Returns the tables of `docs/world.md` as these players would have them, and further statistics. */
 export function report(names: readonly string[]) {
   const diaries = names.map((name) => [name, read(diaryOf(name))] as const);
   return [
@@ -89,7 +90,7 @@ function growthTable(diaries: readonly (readonly [string, Diary])[]) {
 
 const endOf = (diary: Diary, name: string) => diary.find((page) => page[name] >= ends[name])?.day;
 
-/** Days without a step. What has not begun does not wait, nor does what has come to its end. */
+/** Returns the longest number of days without progress, while a growth has begun and isn't complete. */
 function longestWait(diary: Diary, name: string) {
   const steps = diary.filter((page, index) => index > 0 && page[name] > diary[index - 1][name]);
   const days = [...steps.map(({ day }) => day), ...(endOf(diary, name) ? [] : [diary.length])];
@@ -130,10 +131,10 @@ function questTable(diaries: readonly (readonly [string, Diary])[]) {
   return table([["day", ...QUEST_DAYS], ...rows]);
 }
 
-/** Nobody here has friends or a war. */
+/** Quests that need friends or a war, which nobody has here. */
 const NOT_TRIED = ["share_game", "invite_friend", "gvg_score"];
 
-/** Side quests that none of them did on the last 30 days on which he had them: perhaps they can't be done. */
+/** Lists side quests that nobody did on the last 30 days on which they had them. They may be impossible. */
 function undoneQuests(diaries: readonly (readonly [string, Diary])[]) {
   const undone = (loaded.TaskConfigData ?? []).filter(({ ID, typeId, count }) => {
     if (NOT_TRIED.includes(typeId) || tables.TaskConfigData.isMainTask(ID)) return false;
@@ -144,7 +145,7 @@ function undoneQuests(diaries: readonly (readonly [string, Diary])[]) {
   return `Quests that nobody did: ${names.join(", ") || "none"}.`;
 }
 
-/** Where his gems come from. */
+/** Where a player's gems come from. */
 function gemTable(name: string, diary: Diary) {
   const spans = [
     ["days 1 to 7", diary.slice(0, 7)],
@@ -167,7 +168,7 @@ function gemTable(name: string, diary: Diary) {
   ]);
 }
 
-/** What he has no use for, or does not know how to use. */
+/** Items that a player has no use for, or doesn't know how to use. */
 function pileTable(name: string, diary: Diary) {
   const last = diary[diary.length - 1];
   const days = diary.filter(({ day }) => [30, 60, 120, diary.length].includes(day));
@@ -207,7 +208,7 @@ const texts = new Map(
 const heroFragments = new Set(loaded.GloopHandBookData?.map(({ fragmentID }) => String(fragmentID)));
 const wingFragments = new Set(loaded.WingsAttributeConfigData?.map(({ DebrisID }) => String(DebrisID)));
 
-/** An item's name; fragments are many, and alike. */
+/** Returns an item's name. Fragments are combined, because there are many similar ones. */
 function kindOf(item: string) {
   if (heroFragments.has(item)) return "hero fragments";
   if (wingFragments.has(item)) return "wing fragments";

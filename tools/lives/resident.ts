@@ -16,14 +16,14 @@ import { settle, startDayIfDue } from "#server/game/upkeep";
 // biome-ignore lint/suspicious/noExplicitAny: whoever asks knows what for
 export type Answer = Record<string, any>;
 
-/** Up to here quests show how the game is played, and some wait for windows that nobody opens here. */
+/** Last of the quests that teach the game. Some of them wait for windows that nobody opens here. */
 const LAST_LESSON = 51010045;
 
-/** Somebody who lives in the services: what he asks of them, and where his goods come from. */
+/** A simulated player: what they request from the server, and where their items come from. */
 export class Resident {
-  /** By item and by source, since somebody last looked. */
+  /** By item and by source, since the last reading. */
   gains: Record<string, Record<string, number>> = {};
-  /** All that he ever got, by item. */
+  /** Total that the player ever got, by item. */
   private readonly earned = new Map<number, number>();
   private readonly firstDayEnd = nextDay();
 
@@ -33,7 +33,7 @@ export class Resident {
     return this.player.record;
   }
 
-  /** Of his life, the first one being 1. */
+  /** Day of the player's life, beginning with 1. */
   get day() {
     return 1 + Math.round((nextDay() - this.firstDayEnd) / TIME_ONE_DAY_MSEC);
   }
@@ -56,7 +56,7 @@ export class Resident {
     this.record.timeManger.LastOfflineTime = seconds();
   }
 
-  /** What the services answer, or nothing when they refuse. */
+  /** Returns the server's response, or undefined if the request is refused. */
   ask(name: MessageName, claims: object = {}): Answer | undefined {
     try {
       return this.request(name, claims, []);
@@ -66,7 +66,7 @@ export class Resident {
     }
   }
 
-  /** Something that his client tells on its own: the services must take it. */
+  /** Sends a report that the client makes by itself. The server must accept it. */
   tell({ info, fields, values }: ClientRequest) {
     return this.request(info.className as MessageName, fields, values);
   }
@@ -79,7 +79,7 @@ export class Resident {
     return this.ask(name, claims) !== undefined;
   }
 
-  /** As often as it goes. */
+  /** Repeats a request until it is refused. */
   repeats(name: MessageName, claims: object = {}, most = 100) {
     let times = 0;
     while (times < most && this.does(name, claims)) times++;
@@ -91,7 +91,7 @@ export class Resident {
     for (const DrawCount of [10, 1]) this.repeats(name, { ...claims, DrawCount }, 500);
   }
 
-  /** Works out what follows from his changes, as the services do before they tell him. */
+  /** Applies the consequences of changes, as the server does before it sends them. */
   settle() {
     if (!this.record._isClean) this.catchUp();
   }
@@ -101,12 +101,12 @@ export class Resident {
     takeDelta(this.record);
   }
 
-  /** Something he did that his client would have told. */
+  /** Counts an event that the player's client would have reported. */
   did(event: string, times: number, what?: string | number) {
     happened(this.record, event, times, what);
   }
 
-  /** Does a piece of work, and books what it has brought and cost. */
+  /** Does some work, and records what it has gained and cost. */
   during(source: string, work: () => void) {
     const before = this.bag();
     work();
@@ -130,7 +130,7 @@ export class Resident {
     return task && TaskConfigData.getOne(task.ID);
   }
 
-  /** Takes the main quests that are done, one after the other. */
+  /** Claims the completed main quests, one after the other. */
   claimMainQuests() {
     this.during("main quests", () => {
       for (let quest = this.mainQuest; quest; quest = this.mainQuest) {

@@ -1,33 +1,33 @@
 import type { ArrangedFight } from "#server/game/fights/arranged_fights";
 
-/** What the health and the blows of monsters are multiplied by. */
+/** Factors for the health and the attack of monsters. */
 export interface Power {
   health: number;
   attack: number;
 }
 
-/** A fight whose monsters can be made stronger and weaker. */
+/** A fight whose monsters can be made stronger or weaker. */
 export interface Test {
-  /** Fights once against monsters of that power. */
+  /** Fights once against monsters of this strength. */
   fight(power: Power): ArrangedFight;
-  /** Seconds that it is to last. */
+  /** Seconds that the fight should last. */
   lasts: number;
 }
 
-/** Of the blows under which he would fall, so many reach him. */
+/** Attack of the monsters, as a share of what the player barely survives. */
 const DANGER = 0.6;
-/** How close a guess has to come. */
+/** Maximum factor by which a guess may be off. */
 const CLOSE = 1.1;
 const MOST_TRIES = 12;
-/** Nobody falls under these. */
+/** Factor at which attacks kill nobody. */
 const HARMLESS = 1e-6;
 
-/** The power of the monsters that are a match for somebody: he beats them in time, and feels it. */
+/** Returns the strength of monsters that match a player, who beats them in time, but not without damage. */
 export function matchFor({ fight, lasts }: Test, guess: Power): Power {
   let { health } = guess;
   for (let tries = 0; tries < MOST_TRIES; tries++) {
     const { isWon, duration } = fight({ health, attack: guess.attack * HARMLESS });
-    // Who runs out of time may have dealt a tenth of it or nothing at all.
+    // A player who runs out of time may have dealt a tenth of the damage, or none at all.
     const share = isWon ? (1000 * lasts) / duration : 0.3;
     if (share < CLOSE && share > 1 / CLOSE) break;
     health *= share;

@@ -20,27 +20,27 @@ import { placesOf } from "./places";
 import { Purse } from "./purchases";
 import { Resident } from "./resident";
 
-/** When the world begins: in the morning, the first one as far back as the services' tables reach. */
+/** Morning on which the world begins. The first one begins as early as the server's tables allow. */
 const BIRTH = Date.parse("2026-12-24T09:00:00Z") + world * TIME_ONE_DAY_MSEC;
-/** In the morning and in the evening. */
+/** Hours of the daily visits, counted from the morning. */
 const VISITS = [0, 11];
-/** So many people look in once, one on each of the first days. */
+/** Number of guests who visit once, one on each of the first days. */
 const GUESTS = 30;
 const FIRST_GUEST = 2001;
 
-/** How somebody plays. */
+/** How a player plays. */
 interface Way {
-  /** On the main line in a visit, in seconds. */
+  /** Seconds on the main line per visit. */
   road: number;
-  /** Days on which he does not come at all. */
+  /** Whether the player doesn't come on a day. */
   isAway?(day: number): boolean;
-  /** At night he does not stay for everything. */
+  /** Whether the player leaves some things out in the evening. */
   isBrief?: boolean;
-  /** Dollars a month. */
+  /** Dollars per month. */
   purse?: number;
 }
 
-/** Half an hour a day and all that there is; ten minutes, shorter ones at night, with days off. */
+/** Keen players spend half an hour a day and do everything, casual ones ten minutes, with days off. */
 const ways: Record<string, Way> = {
   keen: { road: 900 },
   casual: { road: 300, isAway: (day) => day % 5 === 4 || day % 17 === 0, isBrief: true },
@@ -50,10 +50,10 @@ const ways: Record<string, Way> = {
 };
 const guest: Way = { road: 600, isAway: (day) => day > 1 };
 
-/** Whoever wants to enter the game finds the services' folder as it was on these days, and on the last one. */
+/** Whether the server's folder is stored on this day, for entering the game there. The last day always is. */
 const isKept = (day: number) => day % 7 === 0;
 
-/** Somebody who comes twice a day from now on. */
+/** A player who visits twice a day from now on. */
 class Life {
   readonly resident: Resident;
   readonly fighter: Fighter;
@@ -80,7 +80,7 @@ class Life {
     if (!isAway?.(day)) this.habits.visit(road, day <= 3 ? 6 : 2, isBrief && isNight);
   }
 
-  /** What is left of the day, and what it was like. */
+  /** Ends the day, and returns its page for the diary. */
   endDay() {
     const { resident, fighter } = this;
     const { day, record, gains } = resident;
@@ -100,8 +100,8 @@ class Life {
 }
 
 /**
- * Lets them live so many days side by side, two visits each a day, among guests who never come back. Tells who of them
- * has come. A curve is laid along the life of the keen one.
+ * Simulates players for some days in one world, with two visits a day, among guests who never return. Returns
+ * the names of those who have joined. A curve is adjusted to the keen player's life.
  */
 export async function live(names: readonly string[], days: number, curve?: Curve) {
   BaseLog.enableLog(false);
@@ -131,7 +131,7 @@ export async function live(names: readonly string[], days: number, curve?: Curve
       else mkdirSync(dirname(folder), { recursive: true });
       appendFileSync(diaryOf(name), `${JSON.stringify(page)}\n`);
     }
-    // Whoever is held weakly stays in memory until a turn of the event loop ends.
+    // Targets of a WeakRef stay in memory until the current turn of the event loop ends.
     await setImmediate();
     process.stderr.write(`\rday ${day + 1} of ${days}${isLast ? "\n" : ""}`);
   }

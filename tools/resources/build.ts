@@ -7,22 +7,23 @@ import { type Product, productOf } from "./folder.ts";
 
 const project = join(import.meta.dirname, "../..");
 export const resourcesSource = join(project, "assets/resources");
-/** Served as it stands; the client's own build copies it. */
+/** Served as it is, and copied by the client's build. */
 export const publicFolder = join(project, ".cache/public");
 export const resourcesFolder = join(publicFolder, "resources");
 const memoryFile = join(project, ".cache/resources.json");
 const INDEX = "resource_index.json";
 
-/** Counts up when the form of what is written changes. */
+/** Increase this when the format of the output changes. */
 const VERSION = "8";
 
-/** What each folder gave at the last build, and the state of its files then. */
+/** Result of the last build for each folder, and the state of its files at that time. */
 type Memory = Record<string, Product & { state: string }>;
 
 /**
- * Turns `assets/resources` into what travels: the texts of a folder as one file, each sound by itself, and an
- * index of it all. Every file but the index is named after its content, so browsers may keep it for ever. Only
- * folders that changed are read again: with nothing to do this takes some thirty milliseconds.
+ * Builds `assets/resources` for delivery: the texts of a folder as one file, each sound by itself, and an
+ * index of everything. All files but the index are named after their content, so that browsers can cache them
+ * forever. Only folders that have changed are read again: without changes, this takes about thirty
+ * milliseconds.
  */
 export function buildResources(): ResourceIndex {
   mkdirSync(resourcesFolder, { recursive: true });
@@ -74,7 +75,7 @@ function stateOf(folder: string, files: string[]) {
 export const markOf = (content: string | Buffer) =>
   createHash("md5").update(content).digest("hex").slice(0, 10);
 
-/** Writes a file under a name that tells its content. */
+/** Writes a file under a name that contains a hash of its content. */
 function keep(name: string, ending: string, content: string | Buffer) {
   const file = `${name.replaceAll("/", "-")}.${markOf(content)}.${ending}`;
   if (!existsSync(join(resourcesFolder, file))) replaceFile(join(resourcesFolder, file), content);
@@ -83,7 +84,7 @@ function keep(name: string, ending: string, content: string | Buffer) {
 
 function removeOthers({ packs, sounds }: ResourceIndex) {
   const used = new Set([INDEX, ...packs.map(({ file }: PackInfo) => file), ...Object.values(sounds)]);
-  // Whoever builds beside us has drafts here, which end otherwise.
+  // Other builds may be running, and their drafts have other extensions.
   for (const file of readdirSync(resourcesFolder))
     if (/\.(txt|mp3|json|br|gz)$/.test(file) && !used.has(file.replace(/\.(br|gz)$/, "")))
       rmSync(join(resourcesFolder, file), { force: true });

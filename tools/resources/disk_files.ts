@@ -3,7 +3,7 @@ import { join } from "node:path";
 import type { Files } from "../../engine/assets/files.ts";
 import { resourcesFolder } from "./build.ts";
 
-/** The built resources, read without a server: for tests and tools. */
+/** Reads the built resources from disk, for tests and tools. */
 export const diskFiles: Files = {
   text: (file) => readFile(join(resourcesFolder, file), "utf8"),
   bytes: async (file) => new Uint8Array(await readFile(join(resourcesFolder, file))).buffer,

@@ -15,15 +15,15 @@ export interface Product {
 const EACH = /.+/;
 
 /**
- * The texts of a folder travel as one file, so a screen would wait for all of them where it shows three. Of these, the
- * pictures whose names begin alike come as files of their own. Items and skills tell their kind so, and each screen
- * shows a few kinds; money, frames and faces, which most screens show, stay together.
+ * Folders whose images are split into several files, by the matching part of their names. Otherwise, a screen
+ * that shows three images would wait for all of them. For items and skills, this part is their kind, and each
+ * screen shows few kinds. Money, frames and faces, which most screens show, stay together.
  */
 const families: Record<string, RegExp> = {
   "animation/boss": EACH,
   "animation/fashion": EACH,
   "animation/monster": EACH,
-  // Front and back.
+  // Front and back of a mount.
   "animation/mount/spine": /.+(?=_(?:qian|hou)$)/,
   "animation/pet": EACH,
   "images/background": EACH,
@@ -75,9 +75,9 @@ export function productOf(place: string, folder: string, files: string[], keep: 
   for (const [file, members] of Object.entries(pictures)) pack(type, members, sizeOf, file);
   const { i18ResConfigData: ownPictures, ...tables } = texts(".json", (text) => tableText(JSON.parse(text)));
   pack("json", tables);
-  // The first words that a player reads wait for it, and must not for all the other tables.
+  // The first texts that a player reads need this table, so it must not wait for all the others.
   if (ownPictures) pack("json", { i18ResConfigData: ownPictures }, undefined, `${folder}/i18ResConfigData`);
-  // A player needs one language: each of these tables travels by itself.
+  // A player needs only one language, so each of these tables has its own file.
   const written = Object.values(texts(".tsv", withHead));
   if (written.length > 0)
     for (const [name, table] of Object.entries(languageTables(written)))
@@ -94,7 +94,7 @@ export function productOf(place: string, folder: string, files: string[], keep: 
 
 const tableText = (table: unknown) => JSON.stringify(packTable(table));
 
-/** Reads the size off a picture's first tag. */
+/** Reads the size from an image's first tag. */
 export function sizeOf(svg: string): PictureSize {
   const tag = svg.slice(0, svg.indexOf(">", svg.indexOf("<svg")));
   const numbers = (name: string) =>

@@ -2,9 +2,9 @@ import type { Plugin } from "vite";
 import { compressTexts } from "../compress.ts";
 import { buildResources, markOf, publicFolder, resourcesSource } from "./build.ts";
 
-/** Keeps the built resources up to date with their folder: for the build, and while somebody works on them. */
+/** Keeps the built resources up to date with their folder, for builds and during development. */
 export function resources(): Plugin {
-  /** Where the build writes; nothing while somebody works or tests. */
+  /** Output folder of the build; undefined during development and tests. */
   let output: string | undefined;
   let mark = "";
   return {
@@ -17,7 +17,7 @@ export function resources(): Plugin {
       output = build.outDir;
       await compressTexts(publicFolder);
     },
-    // They change no script, and whoever has the page open is to see that it is old.
+    // New resources change no script, so this attribute tells an open page that it is out of date.
     transformIndexHtml: (page) => page.replace("<html", `$& data-resources="${mark}"`),
     configureServer({ watcher, ws }) {
       let waiting: NodeJS.Timeout | undefined;
@@ -26,7 +26,7 @@ export function resources(): Plugin {
           buildResources();
           ws.send({ type: "full-reload" });
         } catch (error) {
-          // A file that is half written, or wrong: its next change comes here again.
+          // The file may be incomplete or invalid. Its next change triggers this again.
           console.error(String(error));
         }
       };

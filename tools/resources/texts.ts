@@ -1,4 +1,4 @@
-/** Language tables by name, with the column of the texts that each is made of. */
+/** Language tables by name, with the column of texts that each is made from. */
 const columns = {
   i18enConfigData: "en",
   i18en_zhConfigData: "zh",
@@ -16,19 +16,19 @@ function rowsOf(file: string) {
     .map((line) => line.split("\t"));
 }
 
-/** "4 s": no line ends between a number and its unit. */
+/** Matches the space in "4 s", because no line may break between a number and its unit. */
 const UNITS = /(?<=[\d}]) (?=(s|min|h|m)(?!\p{L}))/gu;
 const HARD_BLANK = "\u00a0";
 
-/** Hands on a file of texts whose first line names the columns. Without that line its first text would be lost. */
+/** Checks that a text file begins with the names of its columns. Otherwise its first text would be lost. */
 export function withHead(file: string) {
   if (!file.startsWith("key\t")) throw new Error('the first line has to name the columns, from "key" on');
   return file;
 }
 
 /**
- * Makes one table for each language from the files of texts. Their columns stand in the same order; what a language
- * lacks is English. Cells keep their outer blanks: some need them.
+ * Makes one table per language from the text files, whose columns have the same order. Missing translations
+ * are in English. Cells keep spaces at both ends, because some texts need them.
  */
 export function languageTables(files: string[]): Record<string, [string[], ...Row[]]> {
   const [head] = rowsOf(files[0]);

@@ -34,7 +34,7 @@ const bar = (name: string) =>
     ),
   ]);
 
-/** Beside the fight, so that both can be read. */
+/** Beside the fight, so that both can be read at the same time. */
 export default () =>
   node("debug_fight_info_window", SCREEN, [
     plate("window", { x: -110, y: -160, width: WIDTH, height: BARS * LINE + 90 }, [

@@ -12,7 +12,7 @@ const clock = (name: string, title: string, top: number) => [
   label(`${name}:lab`, "", "text", { left: 34, top: top + 42, width: ROW, height: 110, lineHeight: 36 }),
 ];
 
-/** A field for what is to be turned into something else, the zone, and what comes out. */
+/** Fields for a value and its time zone, and the converted value. */
 const converter = (
   names: [from: string, zone: string, to: string, go: string],
   captions: string[],

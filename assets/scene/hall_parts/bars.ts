@@ -35,7 +35,7 @@ function tab(name: string, at: number, icon: string, text: string): NodeData {
   );
 }
 
-/** The five tabs at the lower edge; each opens its page over the hall. */
+/** The five tabs at the bottom. Each opens its page over the hall. */
 export const bottomBar = () =>
   sliced(
     "node_bottom",
@@ -49,7 +49,7 @@ export const bottomBar = () =>
           height: 120,
           components: [
             part("ToggleContainer", { allowNone: true }),
-            // The chosen tab grows, and the others make room.
+            // Makes space for the selected tab, which is larger.
             part("Layout", { type: "row" }),
           ],
         },
@@ -64,7 +64,7 @@ export const bottomBar = () =>
     ],
   );
 
-/** Head, name and VIP badge in the upper left corner; a tap opens the menu. */
+/** Avatar, name and VIP badge in the upper left corner. A tap opens the menu. */
 export const topBar = () =>
   node("node_top", { left: 0, right: 0, top: 0, stays: true, width: 720, height: 100 }, [
     node("head", { left: 12, top: 10, width: 88, height: 88 }, [
@@ -80,7 +80,7 @@ export const topBar = () =>
 
 const COUNTER = 140;
 
-/** How many of a currency there are; the whole counter tells what it is for, the plus where there is more. */
+/** The player's amount of a currency. A tap tells what it is for, or on the plus, where to get more. */
 const counter = (name: string, icon: string, add: boolean) =>
   sliced(name, `${KIT}pill`, { width: COUNTER, height: 46, components: [part("Button")] }, [
     sprite("spr_item", icon, { left: -8, width: 50, height: 50 }),
@@ -94,7 +94,7 @@ const counter = (name: string, icon: string, add: boolean) =>
       : []),
   ]);
 
-/** What the player owns of the three currencies. */
+/** The player's three currencies. */
 export const currencies = () =>
   node(
     "node_item",

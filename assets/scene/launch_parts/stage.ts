@@ -9,13 +9,13 @@ import { wallpaper } from "#kit/windows";
 
 const BAR = { width: 600, height: 50 };
 
-/** A living figure; places count from the middle of the screen. */
+/** An animated figure. Positions are relative to the center of the screen. */
 function figure(name: string, path: string, x: number, y: number, size: number, mirrored = false) {
   const scaleX = mirrored ? -size : size;
   return skeleton(name, `animation/${path}`, { x, y, scale: size, scaleX, animation: "stand" });
 }
 
-/** The name of the game; two of its letters are alive. */
+/** The name of the game, with two animated letters. */
 const logo = () =>
   node("logo", { width: 720, height: 220 }, [
     sprite("letters", "images/login/lettering", { y: 328 }),
@@ -23,7 +23,6 @@ const logo = () =>
     figure("green", "login/green_o", 56, 272, 1.1),
   ]);
 
-/** Everybody waits for the player. */
 const crowd = () =>
   node("crowd", {}, [
     figure("star", "gloop/mooncrumb", -254, -126, 0.92),
@@ -36,7 +35,7 @@ const crowd = () =>
     figure("bee", "login/bee", 176, 150, 1.1),
   ]);
 
-/** A small gloop runs on the end of the bar. */
+/** A small gloop runs at the end of the bar. */
 const loadingBar = () => {
   const action = part("progress_action", {
     probar: ref("", "ProgressBar"),
@@ -73,7 +72,7 @@ const top = () =>
       plate("limit", { x: 0, y: 24, width: 250, height: 44, active: false, components: [pressable()] }, [
         label("name:lab", "i18n_370", texts.brightSmall, { width: 226, height: 32 }),
       ]),
-      // With pictures of their own: the icons of the game are many, and the first scene does not wait for them.
+      // With their own images, because the first scene doesn't wait for the file with the game's icons.
       node("left", { left: 12, top: 12, width: 190, height: 90 }, [
         entrance("set", "images/login/settings", "i18n_8000295", { x: -46, color: "yellow" }),
         entrance("service", "images/login/help", "i18n_8000294", { x: 50 }),
@@ -81,7 +80,7 @@ const top = () =>
     ],
   );
 
-/** The launch scene and the login scene: one picture, each with its own things at the lower edge. */
+/** Shared by the launch scene and the login scene. Each adds its `own` nodes at the bottom. */
 export const stage = (component: ComponentData, own: NodeData[]) =>
   node("Canvas", { ...SCREEN, components: [part("Canvas"), component] }, [
     wallpaper("login_bg", "images/login/login_bg"),

@@ -20,14 +20,15 @@ const [WARM_UP, FIRST_SEASON, SERVER_AGE] = [8000015, 8000024, 8000026];
 
 const NO_STAGE = -1;
 
-/** The season's clock: stages that follow one another, and a long rest behind them. Times are in seconds. */
+/** Timing of a season: stages that follow one another, then a long break. Times are in seconds. */
 export abstract class AdventurerSeason extends ActivityData {
   override activityType = ActivityType.UltimateAdventurer;
   protected acts = new ConfigArrayData<TableRow<"UltimateAdventurerConfigData">>();
   protected prizes = new ConfigArrayData<TableRow<"UltimateAdventurerRewardConfigData">>();
   protected stages = new ConfigArrayData<TableRow<"UltimateAdventurerStageConfigData">>();
-  /** As the server last told them when it was asked; 0 before that. */
+  /** Start of the season in the last response; 0 before that. */
   protected startTime = 0;
+  /** Act in the last response; 0 before that. */
   protected actId = 0;
 
   constructor() {
@@ -35,7 +36,7 @@ export abstract class AdventurerSeason extends ActivityData {
     followTables(this, TABLES, this.onTablesLoaded);
   }
 
-  // The act
+  // The current season
 
   getAdventurerActId() {
     const { ActId = 0, StartTime = 0 } = this.record ?? {};
@@ -61,12 +62,12 @@ export abstract class AdventurerSeason extends ActivityData {
     return this.endOf(this.group.slice(0, -1).filter((id) => id < stage));
   }
 
-  /** Without a stage, that of the last one in which points count. */
+  /** By default, the end of the last stage in which points count. */
   getStageEndTime(stage = this.group.at(-2) ?? NO_STAGE) {
     return this.endOf(this.group.filter((id) => id <= stage));
   }
 
-  /** Below 0 once the season is over and the next one is not known yet. */
+  /** Negative once the season is over and the next one isn't known yet. */
   getAdventurerStage() {
     return this.group.find((id) => this.now < this.getStageEndTime(id)) ?? NO_STAGE;
   }
@@ -88,7 +89,7 @@ export abstract class AdventurerSeason extends ActivityData {
     return Math.floor((this.now - this.getBeginTime()) / TIME_ONE_DAY_SEC);
   }
 
-  // What opens the event
+  // Conditions that open the event
 
   getWarmTime() {
     return ConfigLoad.GlobalConfigData.getInt(WARM_UP);
@@ -103,7 +104,7 @@ export abstract class AdventurerSeason extends ActivityData {
     return GameDataPlayer.getGamePlayer()?.UgcManager?.serverOpenTime || 0;
   }
 
-  /** The server is too young even to announce it. */
+  /** Whether the server is too new even for the announcement. */
   getServerLimit() {
     return this.serverHours < this.getServerLimitTime() - this.getWarmTime();
   }
@@ -118,7 +119,7 @@ export abstract class AdventurerSeason extends ActivityData {
     return this.getBeginTime() >= this.now || isYoung || this.isInOffSeason();
   }
 
-  /** Filled anew each time: another start comes with each season. */
+  /** Created on every call, because each season has another start. */
   override getActTimeData() {
     const [startTs, endTs] = [this.getBeginTime(), this.getStageEndTime()];
     return ActTimeData.createWithTime(this.activityType, {
@@ -130,7 +131,7 @@ export abstract class AdventurerSeason extends ActivityData {
     });
   }
 
-  /** It follows the seasons by itself, once the player takes part. */
+  /** The server updates this record with each season, once the player takes part. */
   private get record() {
     return GameDataPlayer.getGamePlayer()?.ActivityManager?.AdventurerActManager;
   }

@@ -3,7 +3,7 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 @regSysConfig("UltimateAdventurer")
 class AdventurerSettings {
   closeUltimateAdventurer = false;
-  /** The rewards for the places stay to be seen. */
+  /** Hides the ranking. Its rewards stay visible. */
   hideUltimateRank = false;
 }
 

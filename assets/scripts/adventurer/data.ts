@@ -1,2 +1,2 @@
-/* What the season of the ultimate adventurer knows without a screen. */
+/* The data manager of the ultimate adventurer season, without its screens. */
 import "./ultimate_adventurer_data";

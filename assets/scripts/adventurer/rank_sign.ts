@@ -6,7 +6,7 @@ const NOT_RANKED = "i18n_876";
 const PLATE = "images/kit/inner";
 const MEDALS = 3;
 
-/** A medal for the first three, a number or a range for the others. */
+/** Shows a medal for the first three ranks, otherwise a rank or a range of ranks. */
 export function showPlace(label: Label, medal: Sprite, first: number, last = first) {
   const hasMedal = first === last && first >= 1 && first <= MEDALS;
   medal.node.active = hasMedal;
@@ -16,7 +16,7 @@ export function showPlace(label: Label, medal: Sprite, first: number, last = fir
   else label.text = first === last ? first : `${first}-${last}`;
 }
 
-/** The same for somebody in the ranking: his number lies on a plate. */
+/** Shows a player's rank. A number has a background image. */
 export function showRank(label: Label, sign: Sprite, rank: number) {
   showPlace(label, sign, rank);
   if (rank <= MEDALS) return;
@@ -24,5 +24,5 @@ export function showRank(label: Label, sign: Sprite, rank: number) {
   GF.setTexture(sign, PLATE);
 }
 
-/** The player's own row stands out. */
+/** Background image of a row. The player's own row stands out. */
 export const rowPicture = (isOwn: boolean) => (isOwn ? "images/kit/inner_leaf" : "images/kit/row");

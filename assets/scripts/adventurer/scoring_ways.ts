@@ -7,13 +7,13 @@ import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 const MAIN = "ultimate_adventurer_window";
 
 /**
- * Leads to where points are won: "target" or "target:parameter". The event's windows go when the feature opens, and
- * the first of them comes back behind it.
+ * Opens the feature where points are earned: "target" or "target:parameter". The event's windows close, and
+ * the main one opens again afterwards.
  */
 export function goScoring(way: string, own: readonly ComponentName[] = [MAIN]) {
   const [target, parameter] = way.split(":");
   if (!target) return;
-  // It is no window but a page of the hall.
+  // Pacts have a page of the hall, not a window, so the windows above it have to be closed.
   if (target === JumpTarget.Contract) closeAllWindows();
   Jump.to(target, parameter, {
     onJumpCheck(code) {
@@ -21,7 +21,7 @@ export function goScoring(way: string, own: readonly ComponentName[] = [MAIN]) {
     },
     onViewClosed() {
       openWindow(MAIN);
-      // The points that were won may have brought another place.
+      // The player may have won points, and with them another rank.
       void UltimateAdventurerData.getRankInfo();
     },
   });

@@ -3,7 +3,7 @@ import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
 export const [ENDED, NOT_STARTED] = ["i18n_13964", "i18n_13965"];
 
-/** The words for a stage that doesn't run, or the seconds that are left of the one that does. */
+/** Returns a text for a stage that isn't running, or the seconds that are left of the current one. */
 export function stateOf(stage: number): { words: string } | { left: number } {
   const now = ServerTime.getServerTime();
   const end = UltimateAdventurerData.getStageEndTime(stage);

@@ -11,7 +11,7 @@ import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
 
 const [REACHED, AHEAD] = ["images/kit/button_blue", "images/kit/button_grey"];
 
-/** The stages in which points count. */
+/** Tabs for the stages in which points count. */
 @component("adventurer_stage_tabs")
 export class StageTabs extends BaseComponent {
   static readonly places = [0, 1, 2, 3];
@@ -31,7 +31,7 @@ export class StageTabs extends BaseComponent {
       Notifier.listen(event, this.showBadges, this);
   }
 
-  /** Opens the stage that runs. */
+  /** Selects the current stage. */
   init() {
     for (const [place, stage] of this.stages.entries()) {
       const title = data.getStageCfg(stage)?.StagePageName ?? "";
@@ -43,7 +43,7 @@ export class StageTabs extends BaseComponent {
     this.showBadges();
   }
 
-  /** False for the one that is chosen already. */
+  /** Selects a tab. Returns false if it was selected already. */
   choose(tab: number) {
     if (tab === this.chosen) return false;
     this.chosen = tab;
@@ -52,7 +52,7 @@ export class StageTabs extends BaseComponent {
     return true;
   }
 
-  /** Stages that were reached look it. False while the same one runs. */
+  /** Highlights the stages reached so far. Returns false if the stage hasn't changed, unless `anew`. */
   follow(anew = false) {
     const stage = data.getAdventurerStage();
     if (stage === this.current && !anew) return false;

@@ -27,21 +27,22 @@ import "./adventurer_settings";
 
 type Answer<Name extends Parameters<typeof ask>[0]> = Awaited<ReturnType<typeof ask<Name>>>;
 
-/** Rows of `GlobalConfigData` that name the items for points: from stages, and from tasks. */
+/** Rows of `GlobalConfigData` with the item IDs of the points from stages and from tasks. */
 const [STAGE_POINTS, TASK_POINTS] = [8000025, 8000033];
 
-/** A season of stages in which players compete for points, each with its own ways to them. */
+/** A season of stages in which players compete for points. Each stage has its own ways to earn them. */
 export class UltimateAdventurerDataClass extends AdventurerSeason {
   override lock = "ultimateAdventurer2";
   override gOpenId = 8000029;
-  /** The stage that the player looks at. */
+  /** The stage that the player is viewing. */
   onClickStage = -1;
-  /** A claim from one of the lists of tasks waits for the record to follow. */
+  /** Whether a daily task was claimed, so that the list has to be rebuilt once the record has changed. */
   onClickDailyTask = false;
+  /** The same for the tasks of a stage. */
   onClickTargetTask = false;
-  /** -1 for those who have no place. */
+  /** -1 if the player isn't ranked. */
   myRank = -1;
-  /** When the season began that the places belong to. */
+  /** Start of the season to which the ranking belongs. */
   rankedSeason = 0;
   private ranking: GameObjectMap<AdventurerRankInfo> | undefined = undefined;
   private freeGift = 0;
@@ -66,7 +67,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
 
   onActOpenStateChange() {}
 
-  /** Asks first how the season stands. Without an answer nothing opens. */
+  /** Requests the state of the season first. Without a response, nothing opens. */
   showWindow() {
     if (!this.isTimeOpen()) return undefined;
     ViewFactory.closeWindow("banner_list_window");
@@ -82,7 +83,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
   getActInfo = () => ask("GetAdventurerInfo");
   getRankInfo = () => ask("GetAdventurerRank");
 
-  // Points and places
+  // Points and ranks
 
   get myScore() {
     return [this.getItemId(), this.getItemId2()].reduce(
@@ -129,7 +130,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
     return this.getTargetTasks(stage).some(({ ID }) => GameDataTask.isClaimable(ID));
   }
 
-  /** The exchange that gives the pack of the day. */
+  /** The exchange with the free pack of the day. */
   getFreeGift() {
     this.freeGift ||= giftAt(this.activityType)?.ID ?? 0;
     return this.freeGift || undefined;
@@ -140,7 +141,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
   }
 
   checkRed() {
-    // Counts change before the tables have come.
+    // Task counts may change before the tables have loaded.
     if (!ConfigLoad.TaskConfigData || !GameDataPlayer.getGamePlayer()) return;
     const isOn = this.isOpen() && !this.isWarmUp();
     const stages = this.getAdventurerActCfg()?.StageGroup.slice(0, -1) ?? [];

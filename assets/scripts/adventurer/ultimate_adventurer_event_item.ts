@@ -8,15 +8,15 @@ import { goScoring } from "./scoring_ways";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
 export interface ScoreEvent {
-  /** The key of its text. */
+  /** Text key. */
   task: string;
-  /** Item and points; in the finals they stand in another order than the texts. */
+  /** Item and points. In the finals, their order differs from that of the texts. */
   reward: string;
-  /** Where it is done; "" for nowhere. */
+  /** Where the points are earned; "" for nowhere. */
   jump: string;
 }
 
-/** A way to points. */
+/** A way to earn points. */
 @component("ultimate_adventurer_event_item")
 export class UltimateAdventurerEventItem extends CommonTableCell {
   @ncg("plate") plate: Node;

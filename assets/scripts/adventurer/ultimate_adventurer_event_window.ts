@@ -12,7 +12,7 @@ import type { ScoreEvent } from "./ultimate_adventurer_event_item";
 
 const RUNNING = "i18n_13960";
 
-/** How the chosen stage is won. */
+/** Lists the ways to earn points in the selected stage. */
 @component("ultimate_adventurer_event_window")
 export class UltimateAdventurerEventWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_event_window";

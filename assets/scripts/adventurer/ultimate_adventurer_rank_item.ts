@@ -19,7 +19,7 @@ export type Face = Pick<
   "Uid" | "ServerId" | "Name" | "ImageUrl" | "GloopImage" | "UsingAvatar"
 >;
 
-/** Somebody's head, which leads to his card, and his name. */
+/** Shows a player's name and avatar. A tap on the avatar opens the player's card. */
 export function showFace(head: Node, name: Label, face: Face, scale = HEAD_SCALE) {
   const { Uid, ServerId, Name, GloopImage, ImageUrl, UsingAvatar } = face;
   CommonHead.createHead({

@@ -12,10 +12,10 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { rowPicture, showPlace } from "./rank_sign";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
-/** So many stand beside each other. */
+/** Number of items that fit side by side. */
 const ROOM = 4;
 
-/** What some places of the ranking bring. */
+/** Rewards for a range of ranks. */
 @component("ultimate_adventurer_rank_reward")
 export class UltimateAdventurerRankReward extends CommonTableCell {
   @ncg("bg:spr") background: Sprite;

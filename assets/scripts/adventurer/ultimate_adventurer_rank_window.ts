@@ -15,7 +15,7 @@ import { UltimateAdventurerRankReward } from "./ultimate_adventurer_rank_reward"
 
 const [RANKING, REWARDS] = [0, 1];
 
-/** Who leads the season, and what the places bring. */
+/** The season's ranking, and the rewards for each rank. */
 @component("ultimate_adventurer_rank_window")
 export class UltimateAdventurerRankWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_rank_window";

@@ -12,14 +12,14 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
-/** A product to buy, or the exchange that gives a pack for nothing. */
+/** A product to buy, or the exchange with the free pack. */
 export type StageOffer = { productId: string } | { freeGift: number };
 
 const [LIMIT, CLAIM, SOLD_OUT] = ["i18n_644", "i18n_201", "i18n_8000283"];
-/** So many items stand beside each other. */
+/** Number of items that fit side by side. */
 const ROOM = 3;
 
-/** How often an offer was taken, and how often it can be. */
+/** How often an offer was taken, and the maximum. */
 export function useOf(offer: StageOffer) {
   if ("productId" in offer) {
     const { productId } = offer;
@@ -34,7 +34,7 @@ export function useOf(offer: StageOffer) {
   return { taken, most, isOpen: taken < most };
 }
 
-/** An offer of the stage. */
+/** An offer of the current stage. */
 @component("ultimate_adventurer_shop_item")
 export class UltimateAdventurerShopItem extends CommonTableCell {
   @ncg("title:lab") title: Label;

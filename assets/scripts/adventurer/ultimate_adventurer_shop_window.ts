@@ -16,7 +16,7 @@ interface Shelf {
   freeGifts: readonly (number | undefined)[];
 }
 
-/** What is on offer while the stage runs, and the free pack of the day. */
+/** The offers of the current stage, and the free pack of the day. */
 @component("ultimate_adventurer_shop_window")
 export class UltimateAdventurerShopWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_shop_window";
@@ -41,7 +41,7 @@ export class UltimateAdventurerShopWindow extends PopUp {
     this.setTimer(1, this.showTime);
   }
 
-  /** What cannot be had any more stands last. */
+  /** Offers that are sold out come last. */
   private showOffers() {
     if (!this.shelf) return;
     const { products, freeGifts } = this.shelf;

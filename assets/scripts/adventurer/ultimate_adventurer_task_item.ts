@@ -18,13 +18,13 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
-/** As the reports number the lists. */
+/** Numbers of the task lists in analytics reports. */
 export const TaskType = { Daily: 1, Target: 2 } as const;
 
-/** Seconds between two windows with rewards. */
+/** Seconds between two reward windows. */
 const PAUSE = 0.1;
 
-/** A task of the day. */
+/** A daily task. */
 @component("ultimate_adventurer_task_item")
 export class UltimateAdventurerTaskItem extends CommonTableCell {
   @ncg("desc:lab") desc: Label;
@@ -70,7 +70,7 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
 
   protected go() {}
 
-  /** The list of this row is built anew once the record follows. */
+  /** The list with this row is rebuilt once the record has changed. */
   protected noteClaim() {
     UltimateAdventurerData.onClickDailyTask = true;
   }
@@ -79,7 +79,7 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
     return false;
   }
 
-  /** What came on top of the task's own reward has a window of its own. */
+  /** Shows further rewards, which aren't those of the task itself, in a second window. */
   private showRewards(task: TaskRow, paid: Record<string, number>) {
     const rewards = rewardsOf(task);
     const more = Object.entries(paid).filter(([id]) => !rewards.some(({ item }) => item === Number(id)));
@@ -102,7 +102,7 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
     if (this.task?.ID === ID && !isSettled) this.redraw(this.task);
   }
 
-  /** The list is built anew for the first of several claims only. */
+  /** If several tasks are claimed, the list is only rebuilt for the first one. */
   private onClaimed({ ID }: GameSimpleTask) {
     if (this.task?.ID === ID) this.redraw(this.task);
   }

@@ -10,7 +10,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
-/** The tasks of this day of the season. */
+/** The tasks for the current day of the season. */
 @component("ultimate_adventurer_task_window")
 export class UltimateAdventurerTaskWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_task_window";
@@ -21,7 +21,7 @@ export class UltimateAdventurerTaskWindow extends PopUp {
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
   @ncg("window.time.time:lab") time: Label;
 
-  /** Of the season, to which the list belongs. */
+  /** Day of the season that the list belongs to. */
   private day = 0;
 
   override onLoad() {

@@ -15,10 +15,10 @@ import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
 import { showFace } from "./ultimate_adventurer_rank_item";
 
 const NOBODY = "i18n_13948";
-/** Seconds between this window and that of the season. */
+/** Seconds between closing this window and opening that of the season. */
 const BREAK = 1;
 
-/** Before a season and behind it: who won the last one, what the next one brings, and when it begins. */
+/** Shown before and after a season: the last winner, the next rewards, and a countdown. */
 @component("ultimate_adventurer_warm_up")
 export class UltimateAdventurerWarmUp extends Page {
   static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_warm_up";
@@ -93,13 +93,13 @@ export class UltimateAdventurerWarmUp extends Page {
   }
 }
 
-/** Whoever comes from a rest may not know the new season yet: then the server is asked first. */
+/** After the break, the next season may not be known yet. Then it is requested from the server first. */
 function enterSeason() {
   if (data.getAdventurerStage() < 0) void data.showWindow();
   else openWindow("ultimate_adventurer_window");
 }
 
-/** Until the season begins, the rest ends, or the server is old enough. */
+/** Seconds until the season begins, the break ends, or the server is old enough. */
 function secondsLeft() {
   const now = ServerTime.getServerTime();
   if (data.getBeginTime() > now) return data.getBeginTime() - now;

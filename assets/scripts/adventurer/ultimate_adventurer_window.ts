@@ -28,17 +28,17 @@ import { ENDED, stateOf } from "./stage_state";
 import { StageTabs } from "./stage_tabs";
 import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
 
-/** Their windows change the player's points. */
+/** Windows in which the player's points change. */
 const SCORING = ["artifact_forge_window", "wing_draw_window"];
-/** They go with the season: nobody can claim anything in them any more. */
+/** Windows that close with the season, because nothing in them can be claimed afterwards. */
 const OF_SEASON = ["ultimate_adventurer_task_window", "ultimate_adventurer_shop_window"] as const;
 const NOT_RANKED = "i18n_876";
-/** Seconds until the next season is asked for again, at first and at most. */
+/** Seconds until the next season is requested again: at first, and at most. */
 const [FIRST_PAUSE, LONGEST_PAUSE] = [5, 60];
 
 const dayOf = (seconds: number) => ServerTime.formatTime("YYYY/MM/DD", Timestamp.createWithS(seconds));
 
-/** The season while its stages run. */
+/** Shows the season while its stages are running. */
 @component("ultimate_adventurer_window")
 export class UltimateAdventurerWindow extends Page {
   static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_window";
@@ -60,7 +60,7 @@ export class UltimateAdventurerWindow extends Page {
   @ncg("board.empty.text:lab") emptyText: Label;
   declare targetPre: Prefab;
   declare rankPre: Prefab;
-  /** When the season began that the window shows. */
+  /** Start of the season that is shown. */
   private begin = 0;
   private pause = FIRST_PAUSE;
   private waited = 0;
@@ -79,7 +79,7 @@ export class UltimateAdventurerWindow extends Page {
 
   override onShow() {
     this.showSeason();
-    // The next season may have begun since the places came.
+    // The ranking may still be that of the previous season.
     if (data.rankedSeason !== this.begin) void data.getRankInfo();
     this.setTimer(1, this.tick);
   }
@@ -88,7 +88,7 @@ export class UltimateAdventurerWindow extends Page {
     RewardItemFactory.putFromParent(this.prize);
   }
 
-  // Ways
+  // Navigation
 
   @ccg(StageTabs.places.map((tab) => ({ node: `tabs.Toggle${tab + 1}`, customEventData: tab })))
   onClickTab(_event: unknown, tab: number) {
@@ -107,7 +107,7 @@ export class UltimateAdventurerWindow extends Page {
 
   @ccg("doors.shop.inner:but")
   onClickShop() {
-    // Whoever can't take part in the stage yet has no use for its packs.
+    // Leave out the packs of a stage in which the player can't take part yet.
     const products = ShopData.getProductBuyId(data.getStageCfg()?.StageStore ?? []).filter(
       ShopData.bShowProduct,
     );
@@ -158,7 +158,7 @@ export class UltimateAdventurerWindow extends Page {
     this.showState();
   }
 
-  /** A stage without goals of its own shows who leads. */
+  /** A stage without tasks of its own shows the ranking. */
   private showList(keepsPlace = false) {
     const targets = data.getTargetTasks(data.onClickStage);
     const entries = targets.length > 0 ? targets : data.getRankList();
@@ -177,7 +177,7 @@ export class UltimateAdventurerWindow extends Page {
 
   private tick() {
     if (data.getAdventurerStage() < 0) return this.waitForSeason();
-    // Whoever has waited for its first second is here before the season is.
+    // The next season has begun while this window was open.
     if (this.begin !== data.getBeginTime()) this.enterSeason();
     const left = data.getStageStartTime(data.getOffSeasonStage()) - ServerTime.getServerTime();
     if (left <= 0) {
@@ -186,7 +186,7 @@ export class UltimateAdventurerWindow extends Page {
       data.showWindow();
       return;
     }
-    // Only the goals of the stage that runs lead to where points are.
+    // Rebuild the list, because only tasks of the current stage have a button that leads to the points.
     if (this.tabs.follow()) this.onNextStage();
     this.showState();
     this.seasonTime.text = TimeUtils.getFormatTime(left);
@@ -194,11 +194,11 @@ export class UltimateAdventurerWindow extends Page {
 
   private onNextStage() {
     this.showList();
-    // The packs of the last stage bring no points in this one.
+    // Packs of the previous stage bring no points in this one.
     if (ViewFactory.findView("ultimate_adventurer_shop_window").length > 0) this.onClickShop();
   }
 
-  /** The season is over, and the server knows of the next one a little later than the clock. */
+  /** Requests the next season until the server knows it, which may be a little later than the clock here. */
   private waitForSeason() {
     if (this.waited === 0) Log.e(this._TAG, "no stage of the season runs");
     this.seasonTime.text = this.state.text = ENDED;
@@ -214,7 +214,7 @@ export class UltimateAdventurerWindow extends Page {
     });
   }
 
-  /** The player's place is still that of the last season. */
+  /** The player's rank is still that of the previous season. */
   private enterSeason() {
     this.showSeason();
     void data.getRankInfo();
@@ -225,7 +225,7 @@ export class UltimateAdventurerWindow extends Page {
     data.onClickTargetTask = false;
   }
 
-  /** More points may bring another place. */
+  /** With more points, the player's rank may change. */
   private onItemChanged({ itemId }: { itemId: number }) {
     if (itemId !== data.getItemId() && itemId !== data.getItemId2()) return;
     this.showOwn();

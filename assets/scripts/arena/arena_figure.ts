@@ -5,10 +5,10 @@ import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
 import { leaderOf } from "#scripts/commons/fights/arena_looks";
 import { type DressedGloop, RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
 
-/** Riders are as high as two: they step back a little. */
+/** Scale of a gloop on a mount, which is twice as tall. */
 const RIDING = 0.74;
 
-/** The leading gloop of somebody in the arena. */
+/** The first gloop in the team of an arena player. */
 @component("ArenaFigure")
 export class ArenaFigure extends BaseComponent {
   @ncg({ path: "role", comp: RoleWingMountComp, type: RoleWingMountComp }) role: RoleWingMountComp;
@@ -19,7 +19,7 @@ export class ArenaFigure extends BaseComponent {
     this.node.active = entry !== undefined;
     if (!entry) return;
     const gloop = await leaderOf(entry);
-    // Somebody else may stand here by the time that the card comes.
+    // By the time the card arrives, this may show another player.
     if (this.isAlive && this.shown === entry.ID) this.draw(gloop);
   }
 

@@ -7,7 +7,7 @@ import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
 import { writeFighterName } from "#scripts/commons/fights/arena_looks";
 import { ArenaFigure } from "./arena_figure";
 
-/** One of the three steps. */
+/** One of the three places on the podium. */
 @component("ArenaPodiumPlace")
 export class ArenaPodiumPlace extends BaseComponent {
   @ncg({ path: "figure", comp: ArenaFigure, type: ArenaFigure }) figure: ArenaFigure;
@@ -24,7 +24,7 @@ export class ArenaPodiumPlace extends BaseComponent {
   }
 }
 
-/** The three best, on their steps. */
+/** The top three players, on a podium. */
 @component("ArenaPodium")
 export class ArenaPodium extends BaseComponent {
   @ncg({ list: "place[1-3]", comp: ArenaPodiumPlace, type: ArenaPodiumPlace }) places: ArenaPodiumPlace[];

@@ -13,13 +13,13 @@ import GameDataPvpArena from "./gamedata_pvp_arena";
 
 const arena = GameDataPvpArena.instance;
 
-/** What the list offers its cells. */
+/** Shared by the list with its cells. */
 export interface OpponentChoice {
   chosen: number;
   choose(playerId: number): void;
 }
 
-/** An opponent on offer. */
+/** An opponent to choose. */
 @component("arena_challenge_item")
 export class ArenaPvpChallengeItem extends CommonTableCell {
   @ncg("head") head: Node;
@@ -29,7 +29,7 @@ export class ArenaPvpChallengeItem extends CommonTableCell {
   @ncg("btn.free") free: Node;
   @ncg("btn.layout") ticket: Node;
   @ncg("btn.layout.expend:lab") expend: Label;
-  /** The player is the stronger one. */
+  /** Shown if the player is stronger. */
   @ncg("heigh_icon") stronger: Node;
   @ncg("low_icon") weaker: Node;
   @ncg("eq_icon") equal: Node;

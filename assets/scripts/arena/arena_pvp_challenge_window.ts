@@ -18,7 +18,7 @@ import GameDataPvpArena from "./gamedata_pvp_arena";
 
 const arena = GameDataPvpArena.instance;
 
-/** The opponents on offer; the chosen one stands face to face with the player. */
+/** The opponents to choose from. The selected one is shown facing the player. */
 @component("arena_pvp_challenge_window")
 export class ArenaPvpChallengeWindow extends PopUp {
   static readonly resPath = "prefab/hall/arena/arena_pvp_challenge_window";
@@ -54,7 +54,7 @@ export class ArenaPvpChallengeWindow extends PopUp {
 
   @ccg("window.refresh:but")
   onClickRefresh() {
-    // By the time that anybody can be fought, the day has begun anew, and so has the price.
+    // Don't sell a refresh at night: by the next fight, a new day has started and the price was reset.
     if (!arena.isCanChallengeTime()) return GF.showTip("i18n_814");
     const cost = arena.getRefreshCost();
     if (cost === undefined) return GF.showTip("i18n_31460018");

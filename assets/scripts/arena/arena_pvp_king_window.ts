@@ -10,7 +10,7 @@ import GameDataPvpArena from "./gamedata_pvp_arena";
 
 const arena = GameDataPvpArena.instance;
 
-/** The best of the highest league. */
+/** The best players of the highest league. */
 @component("arena_pvp_king_window")
 export class ArenaPvpKingWindow extends PopUp {
   static readonly resPath = "prefab/hall/arena/arena_pvp_king_window";

@@ -7,7 +7,7 @@ import { drawHead, isOwnEntry, writeFighterName } from "#scripts/commons/fights/
 import { Util } from "#scripts/global/facts/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
-/** Somebody in a list of the arena, at his place. */
+/** A player in one of the arena's lists, with the rank. */
 @component("arena_pvp_main_item")
 export class ArenaPvpMainItem extends CommonTableCell {
   @ncg("otherBg") otherBg: Node;

@@ -29,17 +29,17 @@ import pvp_data from "./pvp_data";
 const arena = GameDataPvpArena.instance;
 
 const CHALLENGE_WINDOW = "arena_pvp_challenge_window";
-/** Gloops that help those who fight. */
+/** Number of gloops that support the fighters. */
 const HELPERS = 3;
-/** The picture that players look for here during the crossover event. */
+/** Image that players can find here during the crossover event. */
 const HIDDEN = { index: 6, pos: { x: -300, y: 30 } };
 
 interface ArenaOpening {
-  /** Back from a fight: its outcome comes first, then the window that it was started from. */
+  /** After a fight: shows its result first, then the window from which it was started. */
   showChildView?: boolean;
 }
 
-/** The arena: the player's league, and the ways to all that belongs to it. */
+/** The arena: the player's league, and the buttons to everything else. */
 @component("arena_pvp_main_window")
 export class ArenaPvpMainWindow extends Page {
   static readonly resPath = "prefab/hall/arena/arena_pvp_main_window";
@@ -71,7 +71,7 @@ export class ArenaPvpMainWindow extends Page {
     Notifier.listen(GameEventType.ARENA_PVP_REDPOINT_UPDATE, this.showCost, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.showCost, this);
     neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.podium.node });
-    // A new connection: what was asked for on the old one never came.
+    // Repeat the request after a reconnect, because its response may have been lost.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.ask, this);
     pvp_data.followSeasons(this.ask, this);
     this.schedule(this.showSeason, 1);
@@ -118,12 +118,12 @@ export class ArenaPvpMainWindow extends Page {
   }
 
   override onClickClose() {
-    // Others may attack while the player is away.
+    // Offer notifications, because others may attack while the player is away.
     GameDataSubscribe.subArena();
     this.close();
   }
 
-  /** Without a league there is nothing to see here. After a lost connection the next one asks again. */
+  /** Closes the window if the player has no league. After a lost connection, the request is repeated. */
   private async ask() {
     const { Code } = await arena.c2sGetArenaInfo();
     if (!Code || Code === CONNECTION_LOST || !this.isAlive || !this.waiting.active) return;
@@ -164,7 +164,7 @@ export class ArenaPvpMainWindow extends Page {
       left > 0 ? `i18n_31460007(${left},${arena.FreeFightTimes})` : `${arena.getOwnCostItemCount()}`;
   }
 
-  /** Whoever fought wants to know how it ended, and to go on from where he was. */
+  /** Shows the result of a fight, then the window from which it was started. */
   private showOutcome() {
     const next = arena.enterPvpFightView || CHALLENGE_WINDOW;
     arena.enterPvpFightView = "";

@@ -19,10 +19,10 @@ const arena = GameDataPvpArena.instance;
 
 const WON = "#39E005";
 const LOST = "#F72025";
-/** Who attacked, as `Corp` tells. */
+/** `Corp` of a fight in which the player attacked. */
 const ATTACKER = 1;
 
-/** A fight of the player: against whom, and what it brought. */
+/** One of the player's fights, with the opponent and the result. */
 @component("arena_pvp_record_item")
 export class ArenaPvpRecordItem extends CommonTableCell {
   @ncg("attack") attack: Node;
@@ -70,7 +70,7 @@ export class ArenaPvpRecordItem extends CommonTableCell {
     const own = ownFighter();
     const other = fighterOf(this.opponent);
     arena.openPvpFightDetailsWindow({
-      // The records of the guild war look the same.
+      // The records of the guild war look the same, so they share a scene.
       from: PvpStatisticsScene.gvgPvpRecord,
       attack: isAttacker ? own : other,
       defense: isAttacker ? other : own,

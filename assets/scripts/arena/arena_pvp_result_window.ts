@@ -22,7 +22,7 @@ interface ResultOpening {
   closeCallback?(): void;
 }
 
-/** How the last fight ended, and what it did to both scores. */
+/** The result of the last fight, and how it changed both scores. */
 @component("arena_pvp_result_window")
 export class ArenaPvpResultWindow extends PopUp {
   static readonly resPath = "prefab/hall/arena/arena_pvp_result_window";
@@ -67,7 +67,7 @@ export class ArenaPvpResultWindow extends PopUp {
     this.close();
   }
 
-  /** He may have left the group meanwhile: then the report tells who he was. */
+  /** The opponent may have left the group. Then the data comes from the fight's report. */
   private get opponent() {
     const { PlayerId = 0, NickName = "", ImgUrl = "" } = this.target;
     const entry = arena.getPlayerInfoById(PlayerId);

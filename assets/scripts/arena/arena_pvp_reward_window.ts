@@ -17,7 +17,7 @@ const arena = GameDataPvpArena.instance;
 const TABS = ["dailyRewards", "weeklyRewards", "kingRewards"] as const;
 const TOGGLES = "window.tabs.Toggle";
 
-/** What each place brings, in the player's league and in the others. */
+/** Rewards for each rank, in the player's league and in the others. */
 @component("arena_pvp_reward_window")
 export class ArenaPvpRewardWindow extends PopUp {
   static readonly resPath = "prefab/hall/arena/arena_pvp_reward_window";

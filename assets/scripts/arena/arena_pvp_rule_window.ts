@@ -10,10 +10,10 @@ import GameDataPvpArena from "./gamedata_pvp_arena";
 
 const arena = GameDataPvpArena.instance;
 
-/** Above the middle, with a second line below it. */
+/** Height of the first line above the center, if there is a second one. */
 const LINE = 15;
 
-/** A league on the way to the crown. */
+/** A league, with the number of players who move up and down. */
 @component("ArenaLeagueRow")
 class ArenaLeagueRow extends BaseComponent {
   @ncg("selfBg") selfBg: Node;
@@ -25,14 +25,14 @@ class ArenaLeagueRow extends BaseComponent {
     this.selfBg.active = ID === arena.currentStage;
     this.nameLabel.text = name;
     this.up.text = isTop ? "i18n_31460016" : `i18n_31460014(${upNum})`;
-    // Nobody counts how many stay in a league without an end.
+    // The highest league has no fixed size, so its `downNum` means nothing.
     const isSafe = isTop || downNum === 0;
     this.down.text = isSafe ? "" : `i18n_31460015(${downNum})`;
     this.up.node.y = isSafe ? 0 : LINE;
   }
 }
 
-/** How the arena works. */
+/** Explains the rules of the arena. */
 @component("arena_pvp_rule_window")
 export class ArenaPvpRuleWindow extends PopUp {
   static readonly resPath = "prefab/hall/arena/arena_pvp_rule_window";

@@ -6,7 +6,7 @@ import { timesTaken } from "#scripts/commons/shop/gifts";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { parseItems } from "#scripts/game_data/tables/items";
 
-/** Buys one of the offers that come a few times a day, such as tickets. */
+/** Sells one of the offers that are limited per day, such as tickets. */
 @component("com_exchange_window")
 export class ComExchangeWindow extends CommonExchangeWindow {
   static override readonly resPath = "prefab/common/com_exchange_window";
@@ -33,7 +33,7 @@ export class ComExchangeWindow extends CommonExchangeWindow {
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    /** A row of `ExchangeItemsConfigData`. */
+    /** Row ID in `ExchangeItemsConfigData`. */
     com_exchange_window: number;
   }
 }

@@ -1,3 +1,3 @@
-/** What the arena knows without a screen. It has to be there when the game starts. */
+/** The data managers of the arena, without its screens. They have to load when the game starts. */
 import "./gamedata_pvp_arena";
 import "./pvp_data";

@@ -4,7 +4,7 @@ import type { FighterInfo } from "#scripts/commons/fights/fight_details";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { NAMELESS } from "#scripts/global/widgets/write_name";
 
-/** The player, as the details of a fight show him. */
+/** The player, as shown in the details of a fight. */
 export function ownFighter(): FighterInfo {
   const { nick, gloop_image, image_url } = GameDataPlayer.getGamePlayer().StringPropMgr;
   const headframe = UserInfo.userHeadFrame as FighterInfo["headframe"];

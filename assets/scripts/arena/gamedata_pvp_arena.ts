@@ -37,24 +37,24 @@ type RewardRow = TableRow<"ArenaRewardData">;
 type RankAnswer = AnswerFields<typeof ClientProtocols.ArenaRankInfo>;
 export type ChallengeAnswer = AnswerFields<typeof ClientProtocols.ArenaChallenge>;
 
-/** Whom the player challenges; the other field is 0. */
+/** Target of a challenge. Only one of the fields is set; the other is 0. */
 export interface ArenaTarget {
   TargetPlayerId: number;
-  /** The fight that is avenged. */
+  /** The fight to avenge. */
   RevengeRecordId: number;
 }
 
-/** The arena as the player sees it: his group, his opponents, his fights. The server decides all of them. */
+/** The arena for the player: group, opponents and fights. The server decides all of them. */
 export default class GameDataPvpArena {
   static readonly instance = new GameDataPvpArena();
 
-  /** The last fight, for the screens that tell of its outcome. */
+  /** Response to the last challenge, for the screens that show the result. */
   fightResult: ChallengeAnswer | undefined = undefined;
-  /** The window that a fight was started from, to come back to. */
+  /** The window from which a fight was started, to return to it. */
   enterPvpFightView: ComponentName | "" = "";
   private group: ArenaGroup | undefined = undefined;
   private kings: ArenaEntry[] = [];
-  /** Somebody has attacked since the player last looked at his fights. */
+  /** Whether the player was attacked since last viewing the fights. */
   private hasOnlineRecord = false;
   private hasOpenedRecords = false;
 
@@ -91,7 +91,7 @@ export default class GameDataPvpArena {
   }
 
   get SortedRankList(): ArenaEntry[] {
-    // The list compares the player with the others as he is now.
+    // This getter updates the player's power, which the list compares with that of the others.
     void this.myCommonRank;
     return [...(this.group?.RankList.values() ?? [])].sort(byScore);
   }
@@ -122,7 +122,7 @@ export default class GameDataPvpArena {
     return offered.map(Number).filter((id) => this.getPlayerInfoById(id));
   }
 
-  /** The times of the player's fights, the latest first. */
+  /** Times of the player's fights, latest first. */
   getRecordList() {
     return this.recordTimes().filter((time) => this.getPlayerInfoById(this.getRecord(time)?.TargetId ?? 0));
   }
@@ -157,7 +157,7 @@ export default class GameDataPvpArena {
     return this.settings.closeTime[0];
   }
 
-  /** The ticket's item id and how many a challenge takes, as texts. */
+  /** Item ID of the ticket and number of tickets per challenge, as strings. */
   get costItemInfo() {
     return this.settings.ticket.split(":");
   }
@@ -183,7 +183,7 @@ export default class GameDataPvpArena {
     return this.settings.freeFightTimes;
   }
 
-  /** What the next refresh costs; nothing after the last one of the day. */
+  /** Price of the next refresh; undefined after the last one of the day. */
   getRefreshCost() {
     return refreshCost(this.settings, this.TodayRefreshListTimes);
   }
@@ -209,7 +209,7 @@ export default class GameDataPvpArena {
     return this.TodayChallengeTimes < this.FreeFightTimes;
   }
 
-  // What the player asks for
+  // Requests
 
   c2sGetArenaInfo() {
     return ask("ArenaRankInfo", { kingRank: 0 });
@@ -219,19 +219,19 @@ export default class GameDataPvpArena {
     return askUntilTold("ArenaRankInfo", { kingRank: 1 });
   }
 
-  /** The new opponents come with the player's record. */
+  /** The new opponents arrive with the player's record. */
   c2sRefreshArenaList() {
     return askOnce("ArenaRefreshList");
   }
 
-  /** Calls back with the answer; the fight itself begins without the caller. */
+  /** `callback` is called once the challenge is accepted. The fight starts by itself. */
   async c2sChallengeTarget(target: ArenaTarget, callback?: () => void) {
     if (!this.isHaveFreeFIghtTimes() && this.getOwnCostItemCount() <= 0) {
       GF.showTip("i18n_729");
       openWindow("com_exchange_window", ExchangeConfigID.ArenaPVP);
       return;
     }
-    // Whoever is tapped next waits until this fight is decided, and its screen there.
+    // Ignore further taps until this fight is decided and its screen has loaded.
     if (FightManager.isLoading) return;
     const answer = await once("ArenaChallenge", () => ask("ArenaChallenge", target));
     if (answer && isShowable(answer)) callback?.();
@@ -247,7 +247,7 @@ export default class GameDataPvpArena {
     return this.isOffLineHave() || this.hasOnlineRecord;
   }
 
-  /** Somebody attacked between the player's last look at his fights and this login. */
+  /** Whether the player was attacked between last viewing the fights and this login. */
   isOffLineHave() {
     if (this.hasOpenedRecords) return false;
     const opened = this.getLastOpenRecordWindowTime();
@@ -275,9 +275,9 @@ export default class GameDataPvpArena {
     Notifier.trigger(GameEventType.ARENA_PVP_REDPOINT_UPDATE);
   }
 
-  /** Every login brings all the fights again: only those count that the player cannot have seen. */
+  /** Every login sends all fights again. Only those that the player can't have seen count. */
   private onRecord(time: number, before: unknown, now: unknown) {
-    // A new season begins with none.
+    // A new season starts without fights.
     if (this.recordTimes().length === 0) {
       this.hasOnlineRecord = false;
       this.checkBadges();
@@ -286,7 +286,7 @@ export default class GameDataPvpArena {
     if (time <= this.getLastOpenRecordWindowTime()) return;
     this.hasOnlineRecord = true;
     this.checkBadges();
-    // Both have other scores now, and whoever attacked may be new here.
+    // Both scores have changed, and the attacker may be missing in the group.
     if (this.group) void askOnce("ArenaRankInfo", { kingRank: 0 });
   }
 
@@ -298,7 +298,7 @@ export default class GameDataPvpArena {
   }
 
   private onChallenge(answer: ChallengeAnswer) {
-    // The server may refuse without a code: there is nothing to see then.
+    // The server may refuse without an error code. Then there is no fight to show.
     if (!isShowable(answer)) return GF.showTip("i18n_11210");
     this.fightResult = answer;
     Notifier.trigger(GameEventType.ENTER_FIGHT_WITH_DATA, answer);

@@ -1,4 +1,4 @@
-/** The arena: the player's league, his opponents, his fights. */
+/** The arena: the player's league, opponents and fights. */
 import "./arena_pvp_challenge_item";
 import "./arena_pvp_challenge_window";
 import "./arena_pvp_king_window";

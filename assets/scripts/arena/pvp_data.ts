@@ -13,7 +13,7 @@ import GameDataPvpArena from "./gamedata_pvp_arena";
 
 const arena = GameDataPvpArena.instance;
 
-/** The arena among the events: when it is open, and to whom. */
+/** The arena as an event: when it is open, and to whom. */
 export class PvpData extends ActivityData {
   override lock = SystemTargetType.BattleArena;
   override activityType = ActivityType.PVP;
@@ -22,7 +22,7 @@ export class PvpData extends ActivityData {
     return arena.isOpenServer() && this.isUnLock() && this.isTimeOpen();
   }
 
-  /** Whether the player has a place in the running season, or can still get one. */
+  /** Whether the player takes part in the current season, or can still join it. */
   isCanOpenWindow(showMessage = false) {
     const gate = arenaGate(arena.settings, GameDataPlayer.getGamePlayer().ArenaInfo, arena.now());
     if (showMessage && gate === "season") GF.msgBox({ title: "i18n_3", content: "i18n_1014:i18n_1015" });

@@ -9,17 +9,18 @@ import { GameDataConst } from "#scripts/game_data/gamedata_const";
 export interface PropertyGain {
   prop: string;
   value: number;
-  /** What the next level adds. */
+  /** Increase at the next level. */
   added?: number;
-  /** Comes with the next level. */
+  /** Whether the next level introduces this property. */
   isNew?: boolean;
 }
 
-/** What the value takes up, and behind it what the next level adds; the rest belongs to the name. */
+/** Width of the value. */
 const VALUE = 76;
+/** Width of the increase after the value. The name gets the rest of the row. */
 const ADDED = 68;
 
-/** A property that an artifact raises, and what the next level adds to it. */
+/** A property that an artifact raises, and its increase at the next level. */
 @component("artifact_awake_add_item")
 export class ArtifactAwakeAddItem extends BaseComponent {
   @ncg("name:lab") nameLabel: Label;

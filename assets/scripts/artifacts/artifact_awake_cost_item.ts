@@ -10,13 +10,13 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { ArtifactManager } from "./gamedata_artifact";
 
-/** Artifacts lie on a shelf of their own; those that are worn pay for nothing. */
+/** Number of copies that can be spent. Artifacts aren't in the bag, and worn ones don't count. */
 export const heldOf = (itemId: number) =>
   ArtifactManager.getArtifactConfig(itemId)
     ? ArtifactManager.getUnusedArtifactCount(itemId)
     : GameDataPlayer.getItemCount(itemId);
 
-/** A part of what the next awakening level costs. */
+/** One item of the price for the next awakening level. */
 @component("artifact_awake_cost_item")
 export class ArtifactAwakeCostItem extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;

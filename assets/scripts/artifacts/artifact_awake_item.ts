@@ -10,7 +10,7 @@ import { ArtifactFace } from "./artifact_face";
 import type { ArtifactMaterial } from "./artifact_stock";
 import { ArtifactManager } from "./gamedata_artifact";
 
-/** One copy that can be melted down, with the experience in it. */
+/** A copy that can be melted down, with the experience that it gives. */
 @component("artifact_awake_item")
 export class ArtifactAwakeItem extends BaseView {
   static readonly resPath = "prefab/hall/artifact/artifact_awake_item";

@@ -11,10 +11,10 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { ArtifactManager } from "./gamedata_artifact";
 
-/** The lowest quality of artifacts; the toggles stand for it and the three above. */
+/** Lowest quality of artifacts. The toggles stand for this one and the next three. */
 const LOWEST_QUALITY = 3;
 
-/** What is not to be melted: the copies that awakenings still cost, now or later, this one and all others. */
+/** Copies to keep, by item ID: those that this and all other awakenings still cost, now or later. */
 function copiesNeeded() {
   const { artifactId, awakenId } = ArtifactManager.selectAwaken;
   const awakened = ArtifactManager.getArtifactManager().AwakenArtifacts.values();
@@ -30,7 +30,7 @@ function copiesNeeded() {
   return needed;
 }
 
-/** Chooses materials up to a quality, the least first, and no more than the level needs. */
+/** Selects materials up to a quality, cheapest first, and no more than the level needs. */
 function selectMaterials(highestQuality: number) {
   const { curExps, maxExps } = ArtifactManager.getSelectAwakenCostCfg();
   const needed = copiesNeeded();
@@ -46,7 +46,7 @@ function selectMaterials(highestQuality: number) {
   if (!ArtifactManager.awakeUnusedList.some(({ select }) => select)) GF.showTip("i18n_31160006");
 }
 
-/** Up to which quality artifacts may be melted down. */
+/** Asks up to which quality artifacts may be melted down. */
 @component("artifact_awake_select_window")
 export class ArtifactAwakeSelectWindow extends PopUp {
   static readonly resPath = "prefab/hall/artifact/artifact_awake_select_window";

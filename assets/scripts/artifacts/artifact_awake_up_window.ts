@@ -9,7 +9,7 @@ import { ArtifactEffects } from "./artifact_effects";
 import { ArtifactFace } from "./artifact_face";
 import { artifactFacts } from "./artifact_facts";
 
-/** An artifact has come to a new awakening level. */
+/** Celebrates a new awakening level. */
 @component("artifact_awake_up_window")
 export class ArtifactAwakeUpWindow extends PopUp {
   static readonly resPath = "prefab/hall/artifact/artifact_awake_up_window";
@@ -21,7 +21,7 @@ export class ArtifactAwakeUpWindow extends PopUp {
   @ncg({ path: "window.take", comp: ArtifactEffects, type: ArtifactEffects }) take: ArtifactEffects;
   @ncg({ path: "window.battle", comp: ArtifactEffects, type: ArtifactEffects }) battle: ArtifactEffects;
 
-  /** The table row of the new level. */
+  /** `artifactId` is the table row of the new level. */
   override onShow({ artifactId = 0 } = {}) {
     AudioHelper.playEffect(Const.Music.Complete);
     const { name, level, take, battle } = artifactFacts(artifactId);

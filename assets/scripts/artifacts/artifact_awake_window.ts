@@ -22,7 +22,7 @@ import { ArtifactManager } from "./gamedata_artifact";
 
 const PER_ROW = 5;
 
-/** Melts artifacts down for another one, until that is ready for its next awakening level. */
+/** Melts down artifacts until another one is ready for its next awakening level. */
 @component("artifact_awake_window")
 export class ArtifactAwakeWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/artifact/artifact_awake_window";
@@ -93,11 +93,11 @@ export class ArtifactAwakeWindow extends BaseWindow {
     this.close();
   }
 
-  /** The same materials must not be offered twice. */
+  /** Ignores further taps until the response, so that the same materials aren't offered twice. */
   private async ask(request: () => Promise<unknown>) {
     const { selectObj } = ArtifactManager;
     await once(this, request);
-    // The window below shows the same artifact, which may be a new one by now.
+    // The window below shows the same artifact, whose ID may have changed.
     const { artifactId, gloopId, awakenId } = ArtifactManager.selectAwaken;
     if (awakenId) followArtifact(selectObj, artifactId, gloopId, awakenId);
   }
@@ -122,7 +122,7 @@ export class ArtifactAwakeWindow extends BaseWindow {
     this.battle.show(battle, next?.BattleAttributes);
     this.highest.active = !next;
     this.growth.active = Boolean(next);
-    // A worn copy stays out in any case: only one that lies among the others has to be spared.
+    // Worn copies are never among the materials. If the artifact itself isn't worn, it has to be left out.
     const materials = ArtifactManager.getUnusedList(awakenId || gloopId ? 0 : itemId);
     this.none.active = materials.length === 0;
     this.list.createCellListByData(GF.getTableViewList(materials, PER_ROW), true);

@@ -10,11 +10,11 @@ import { Util } from "#scripts/global/facts/util";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import Forge from "./gamedata_artifact_forge";
 
-/** More than that at once is nothing to look at. */
+/** Maximum number of tickets at a time. With more, the results would be too many to look at. */
 const MOST = 100;
 const STEPS = [-10, -1, 1, 10];
 
-/** How many tickets are to be used at once. */
+/** Asks how many tickets to use. */
 @component("artifact_draw_tips_window")
 export class ArtifactDrawTipsWindow extends PopUp {
   static readonly resPath = "prefab/hall/artifact/artifact_draw_tips_window";

@@ -4,7 +4,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ArtifactAwakeAddItem, type PropertyGain } from "./artifact_awake_add_item";
 
-/** "AttackProp:0.2" and so on, by property. */
+/** Reads bonuses such as "AttackProp:0.2", by property. */
 const valuesOf = (bonuses: readonly string[]) =>
   new Map(
     bonuses.filter(Boolean).map((bonus) => {
@@ -13,7 +13,7 @@ const valuesOf = (bonuses: readonly string[]) =>
     }),
   );
 
-/** What two sets of bonuses have in common, and what only the second one brings. */
+/** Returns the bonuses in `next`, each with its current value and its increase. */
 function propertyGains(now: readonly string[], next: readonly string[] = now): PropertyGain[] {
   const before = valuesOf(now);
   return [...valuesOf(next)].map(([prop, value]) => {
@@ -22,7 +22,7 @@ function propertyGains(now: readonly string[], next: readonly string[] = now): P
   });
 }
 
-/** One of the two boards with what an artifact does: for all gloops, or for the one that wears it. */
+/** One of the two panels with an artifact's bonuses: for all gloops, or for the one that wears it. */
 @component("artifact_effects")
 export class ArtifactEffects extends BaseComponent {
   @ncg({ list: "row[1-4]", comp: ArtifactAwakeAddItem, type: ArtifactAwakeAddItem })

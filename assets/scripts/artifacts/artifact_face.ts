@@ -9,7 +9,7 @@ import { artifactFacts } from "./artifact_facts";
 import { ArtifactFrame, frameOf } from "./artifact_frame";
 import { ArtifactStar } from "./artifact_star";
 
-/** An artifact on its tile, with its stars and its awakening level. */
+/** The tile of an artifact, with its stars and its awakening level. */
 @component("artifact_face")
 export class ArtifactFace extends BaseComponent {
   @ncg("quality:spr") quality: Sprite;
@@ -19,7 +19,7 @@ export class ArtifactFace extends BaseComponent {
   @ncg("tag") tag: Node;
   @ncg("tag.level:lab") level: Label;
 
-  /** An item id, or the table row of an awakened artifact. */
+  /** `id` is an item ID, or the table row of an awakened artifact. */
   show(id: number) {
     this.initParse();
     const { itemId, star, level } = artifactFacts(id);

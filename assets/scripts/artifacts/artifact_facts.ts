@@ -3,7 +3,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { ArtifactManager } from "./gamedata_artifact";
 
-/** What screens tell of an artifact. `id` is an item id, or the table row of an awakened one. */
+/** What screens show of an artifact. `id` is an item ID, or the table row of an awakened artifact. */
 export function artifactFacts(id: number) {
   const awakened = ArtifactManager.getArtifactAwakeConfig(id);
   const itemId = awakened?.OriginId ?? id;
@@ -12,20 +12,20 @@ export function artifactFacts(id: number) {
     itemId,
     name: ConfigLoad.ItemConfigData.getItemInfo(itemId)?.name ?? "",
     star: plain?.StarLevel ?? 0,
-    /** Nothing before it is awakened. */
+    /** Undefined before it is awakened. */
     level: awakened?.AwakeLevel,
     take: (awakened ?? plain)?.TakeAttributes ?? [],
     battle: (awakened ?? plain)?.BattleAttributes ?? [],
   };
 }
 
-/** Lets the artifact window show another one. */
+/** Selects another artifact in the artifact window. */
 export function selectArtifact(itemId: number, gloopId: number, awakenId: number) {
   ArtifactManager.selectObj = { itemId, gloopId, awakenId };
   Notifier.trigger(GameEventType.SELECT_ARTIFACT_ITEM);
 }
 
-/** A request has made another one of it: the selection goes along, unless the player has chosen something else since. */
+/** Updates the selection when a request has changed its ID, unless the player has selected another one. */
 export function followArtifact(
   { itemId, gloopId, awakenId }: typeof ArtifactManager.selectObj,
   ...now: Parameters<typeof selectArtifact>

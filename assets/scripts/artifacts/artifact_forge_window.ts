@@ -12,7 +12,6 @@ import { ArtifactSummonView } from "./artifact_summon_view";
 const TABS = [1, 2].map((place) => `windowNode.bottom.tabs.Toggle${place}`);
 const HIDDEN_ICON = { index: 3, pos: { x: 145, y: 40 }, scale: { x: -1, y: 1, z: 1 } };
 
-/** The forge. */
 @component("artifact_forge_window")
 export class ArtifactForgeWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/artifact/artifact_forge_window";

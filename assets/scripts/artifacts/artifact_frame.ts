@@ -4,16 +4,16 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 export type FrameLook = "normal" | "moon" | "sun";
 
-/** From this awakening level on, the moon gives way to the sun. */
+/** First awakening level with a sun instead of a moon. */
 const SUNRISE = 5;
 
-/** `level` is that of an awakened artifact. */
+/** `level` is undefined for an artifact that isn't awakened. */
 export function frameOf(level: number | undefined): FrameLook {
   if (level === undefined) return "normal";
   return level < SUNRISE ? "moon" : "sun";
 }
 
-/** The rim around an artifact: it tells from afar how far that is awakened. */
+/** The frame around an artifact, which shows at a glance how far it is awakened. */
 @component("artifact_frame")
 export class ArtifactFrame extends BaseComponent {
   show(look: FrameLook) {

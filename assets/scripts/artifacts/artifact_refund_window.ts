@@ -8,7 +8,7 @@ import { ArtifactFace } from "./artifact_face";
 import { followArtifact } from "./artifact_facts";
 import { ArtifactManager } from "./gamedata_artifact";
 
-/** Asks before the selected artifact goes back to one star, and shows which copies that returns. */
+/** Asks whether to reset the selected artifact to one star, and shows the copies that this returns. */
 @component("artifact_refund_window")
 export class ArtifactRefundWindow extends PopUp {
   static readonly resPath = "prefab/hall/artifact/artifact_refund_window";

@@ -20,10 +20,10 @@ export interface ShopGoods {
   exchange(goodsId: number, count: number): void;
 }
 
-/** Of goods without a limit nobody needs more at once. */
+/** Maximum number per purchase for items without a limit. */
 const MOST = 100;
 
-/** Something that the forge gives for embers. */
+/** An item that the forge sells for embers. */
 @component("artifact_shop_item")
 export class ArtifactShopItem extends CommonTableCell {
   @ncg("item") item: Node;

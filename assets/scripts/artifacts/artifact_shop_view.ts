@@ -21,12 +21,12 @@ import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import type { ShopGoods } from "./artifact_shop_item";
 
-/** The forge's row among the shops. */
+/** ID of the forge's shop. */
 const SHOP = 2;
 
 type Shelves = AnswerFields<typeof ClientProtocols.ShopMainInfo>;
 
-/** What the embers of the forge are good for. */
+/** The shop of the forge, where players spend embers. */
 @component("artifact_shop_view")
 export class ArtifactShopView extends BaseView {
   @ncg("sheet.held.icon:spr") icon: Sprite;
@@ -34,13 +34,13 @@ export class ArtifactShopView extends BaseView {
   @ncg("sheet.refresh.time:lab") refreshTime: Label;
   @ncg({ path: "sheet.list", type: "common_table_view" }) list: CommonTableView;
   private shelves: GameShopRecord[] = [];
-  /** In milliseconds; 0 where the shelves are never filled again. */
+  /** Time of the next restock, in milliseconds; 0 if there is none. */
   private nextRefresh = 0;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
-    // Before a new connection the player may have bought on another device.
+    // The player may have bought something on another device before this connection.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.look, this);
   }
 
@@ -61,12 +61,12 @@ export class ArtifactShopView extends BaseView {
 
   private exchange = async (GoodsId: number, ExcahngeCount: number) => {
     const answer = await this.showShelves(askOnce("ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount }));
-    // The shelves are not as the player saw them.
+    // The shop has changed since the player saw it.
     if (answer?.Code) await this.look();
     else if (answer?.ExchangeAwards) openWindow("reward_show_window", { rewards: answer.ExchangeAwards });
   };
 
-  /** Answers come in the order of asking: the latest one knows the shelves best. */
+  /** Responses arrive in the order of the requests, so the latest one is up to date. */
   private async showShelves<Answer extends Shelves>(asked: Promise<Answer | undefined>) {
     const answer = await asked;
     if (!answer || !this.isAlive || answer.Code) return answer;
@@ -103,7 +103,7 @@ export class ArtifactShopView extends BaseView {
     const left = this.nextRefresh / TIME_ONE_SEC - ServerTime.getServerTime();
     this.refreshTime.text = TimeUtils.getFormatTime(Math.max(0, left));
     if (this.nextRefresh === 0 || left > 0) return;
-    // Until an answer tells the next time, or the page is opened again.
+    // Don't repeat the request before a response sets the next time, or the page is opened again.
     this.nextRefresh = 0;
     this.look();
   }

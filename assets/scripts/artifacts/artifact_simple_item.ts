@@ -3,7 +3,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { ArtifactFace } from "./artifact_face";
 
-/** What a gloop wears, small at the edge of its card. */
+/** The artifact that a gloop wears, as a small icon on the gloop's card. */
 @component("artifact_simple_item")
 export class ArtifactSimpleItem extends BaseView {
   static readonly resPath = "prefab/hall/artifact/artifact_simple_item";

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
-/** As many stars as an artifact has, of the five that stand ready. */
+/** The stars of an artifact, up to five. */
 @component("artifact_star")
 export class ArtifactStar extends BaseComponent {
   show(count: number) {

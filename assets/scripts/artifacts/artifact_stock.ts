@@ -3,16 +3,16 @@ import type { GameGoods } from "#scripts/entity/roster_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 
-/** An artifact in the list of those that the player has: worn ones stand alone, all others of a kind together. */
+/** An entry in the list of the player's artifacts. Each worn artifact has its own; other copies share one. */
 export interface ArtifactEntry {
-  /** An item id; of an awakened artifact its table row. */
+  /** Item ID, or the table row of an awakened artifact. */
   ID: number;
   Count: number;
-  /** The key of an awakened artifact, else 0. */
+  /** Key of an awakened artifact, otherwise 0. */
   awakenId: number;
-  /** Who wears it. */
+  /** The gloop that wears it. */
   gloopId: number;
-  /** For whom the list was opened. */
+  /** The gloop for which the list was opened. */
   openId: number;
   star: number;
   selectId: number;
@@ -27,9 +27,9 @@ export interface ArtifactMaterial {
 
 const MOST_STARS = 5;
 
-/** What the player has of artifacts, who wears them, and what they can become. */
+/** The artifacts that the player owns, which gloops wear them, and how they can be upgraded. */
 export class ArtifactStock {
-  /** The last candidates that `getUnusedList` found. */
+  /** Last result of `getUnusedList`. */
   awakeUnusedList: ArtifactMaterial[] = [];
   private awakenings: Map<number, number[]> | undefined = undefined;
   private oneStars: Map<number, number> | undefined = undefined;
@@ -56,13 +56,13 @@ export class ArtifactStock {
     return this.getArtifactAwakeConfig(this.getAwakenArtifact(awakenId)?.ArtifactID ?? 0);
   }
 
-  /** The table row of an artifact with five stars at an awakening level. */
+  /** Table row of a five-star artifact at an awakening level. */
   getAwakenCfgIdByArtifactId(originId: number, level = 0) {
     this.awakenings ??= groupAwakenings();
     return this.awakenings.get(originId)?.[level] ?? null;
   }
 
-  /** The artifact with one star of the same kind. */
+  /** Item ID of the same artifact with one star. */
   getGroupOneStarId(artifactId: number) {
     this.oneStars ??= new Map(
       Object.values(ConfigLoad.ArtifactConfigData.getAll()).flatMap(({ GroupId, StarLevel, ID }) =>
@@ -72,9 +72,9 @@ export class ArtifactStock {
     return this.oneStars.get(this.getArtifactConfig(artifactId)?.GroupId ?? 0) ?? 0;
   }
 
-  // Who wears what
+  // Wearers
 
-  /** The gloops by what they wear: an item id, or the key of an awakened artifact. */
+  /** IDs of the gloops by what they wear: an item ID, or the key of an awakened artifact. */
   getEquipArtifact() {
     const gloopIds = new Map<number, number[]>();
     for (const { ArtifactId, ID } of this.gloops)
@@ -90,7 +90,7 @@ export class ArtifactStock {
     return this.countOf(itemId) > 0;
   }
 
-  /** From what a gloop wears to the artifact: an item id, or the table row of an awakened one. */
+  /** Converts what a gloop wears to an item ID, or to the table row of an awakened artifact. */
   getRoleArtifactItemId(artifactId: number, awaken: number) {
     return awaken > 0 ? (this.getAwakenArtifact(artifactId)?.ArtifactID ?? 0) : artifactId;
   }
@@ -127,13 +127,13 @@ export class ArtifactStock {
     );
   }
 
-  /** Each worn copy with its wearer, then the others together. */
+  /** One entry for each worn copy, and one for all others. */
   getUseState({ ID, Count }: GameGoods) {
     const worn = this.wearersOf(ID).map((gloopId) => ({ Count: 1, gloopId }));
     return Count > worn.length ? [...worn, { Count: Count - worn.length, gloopId: 0 }] : worn;
   }
 
-  /** The copies that can be melted down, the least first. One copy of the target is left out. */
+  /** The copies that can be melted down, least valuable first. One copy of the target is left out. */
   getUnusedList(targetId: number) {
     const ids = this.owned.flatMap(({ ID, Count }) => {
       const free = Count - Number(ID === targetId) - this.wearersOf(ID).length;
@@ -146,7 +146,7 @@ export class ArtifactStock {
     return this.awakeUnusedList;
   }
 
-  /** The experience in all materials that are chosen. */
+  /** Total experience of the selected materials. */
   getSelectExps(materials: readonly ArtifactMaterial[]) {
     const chosen = materials.filter(({ select }) => select);
     return chosen.reduce((sum, { id }) => sum + (this.getArtifactConfig(id)?.ExpGain ?? 0), 0);
@@ -154,12 +154,12 @@ export class ArtifactStock {
 
   // Stars
 
-  /** The copies with one star that can raise the artifact; fewer than none where more are worn than owned. */
+  /** Number of one-star copies that can upgrade the artifact. Negative if more are worn than owned. */
   getCanUseNum(artifactId: number, wearerId: number) {
     const oneStarId = this.getGroupOneStarId(artifactId);
     const count = this.countOf(oneStarId);
     if (count <= 0) return 0;
-    // A copy cannot pay for itself.
+    // A copy can't be used to upgrade itself.
     const itself = Number(artifactId === oneStarId && !wearerId);
     return count - itself - this.wearersOf(oneStarId).length;
   }
@@ -196,7 +196,7 @@ export class ArtifactStock {
     return this.getArtifactManager().Artifacts.get(itemId)?.Count ?? 0;
   }
 
-  /** An awakened artifact goes by its key, all others by their item id. */
+  /** `id` is the key of an awakened artifact, otherwise an item ID. */
   private wearersOf(id: number, awakened = false) {
     return this.gloops
       .filter(({ ArtifactId, AwakenArtifact }) => ArtifactId === id && AwakenArtifact > 0 === awakened)

@@ -22,12 +22,12 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
 import Forge from "./gamedata_artifact_forge";
 
-/** Seconds of a blow of the hammer, and how many there are. */
+/** Seconds in which the hammer goes down, and in which it comes up. */
 const BLOW = 0.12;
 const BLOWS = 3;
 const TYPES = [Forge.norId, Forge.senId];
 
-/** Both draws of the forge, and what many draws lead to. */
+/** Both draws of the forge, and the bonuses for many draws. */
 @component("artifact_summon_view")
 export class ArtifactSummonView extends BaseView {
   @ncg("anvil") anvil: Node;
@@ -63,7 +63,7 @@ export class ArtifactSummonView extends BaseView {
   override onDisable() {
     super.onDisable();
     this.unscheduleAll();
-    // Nobody waits for the hammer any longer.
+    // The player may leave the page while the hammer is moving.
     tweens.stopTarget(this.anvil);
     this.anvil.scale = 1;
     if (this.window) this.window.block.active = false;
@@ -88,7 +88,7 @@ export class ArtifactSummonView extends BaseView {
     this.showFree();
   }
 
-  /** A single ticket is spent at once; with more of them the player says how many. */
+  /** Draws right away with a single ticket. With more tickets, the player chooses how many to use. */
   @ccg(TYPES.map((type) => ({ node: `sheet.draw${type}`, customEventData: type })))
   onClickDraw(_touch: unknown, type: number) {
     const ticket = Forge.getDrawCost(type);
@@ -115,7 +115,7 @@ export class ArtifactSummonView extends BaseView {
   private onDrawn({ Code, Rewards }: AnswerFields<typeof ClientProtocols.ArtifactDraw>) {
     if (Code || !Rewards) return;
     const show = () => openWindow("reward_show_window", { rewards: Rewards });
-    // Whoever has turned to something else meanwhile doesn't see the hammer.
+    // Skip the hammer if the player has switched to another page.
     if (!this.node.activeInHierarchy) return void show();
     const { block } = this.window ?? {};
     if (block) block.active = true;
@@ -123,7 +123,7 @@ export class ArtifactSummonView extends BaseView {
     const blows = tween(this.anvil);
     for (let blow = 0; blow < BLOWS; blow++) blows.to(BLOW, { scale: 0.9 }).to(BLOW, { scale: 1 });
     blows.start();
-    // Whoever turns away meanwhile sees it all the same.
+    // The result is shown even if the player leaves the page in the meantime.
     const reveal = () => {
       if (block?.isValid) block.active = false;
       show();

@@ -11,7 +11,7 @@ import { ArtifactStock } from "./artifact_stock";
 
 @regSysConfig("GameDataWing")
 class ArtifactSettings {
-  /** Gloops have a place for an artifact. */
+  /** Whether gloops have a slot for an artifact. */
   Artifact = true;
 }
 
@@ -23,15 +23,15 @@ export interface ArtifactCharge {
   itemId?: number;
   gloopId?: number;
   awakenArtifactId?: number;
-  /** The id of an artifact for each copy. */
+  /** An artifact ID for each copy. */
   materials?: number[];
 }
 
 /** Artifacts, which players know as divine rings: each gloop wears one. */
 export class ArtifactManagerClass extends ArtifactStock {
-  /** What the artifact window shows. */
+  /** The selection in the artifact window. */
   selectObj = { itemId: 0, gloopId: 0, awakenId: 0 };
-  /** What is being awakened; `artifactId` is its table row. */
+  /** The artifact that is being awakened. `artifactId` is its table row. */
   selectAwaken = { artifactId: 0, gloopId: 0, awakenId: 0 };
 
   init() {
@@ -41,7 +41,7 @@ export class ArtifactManagerClass extends ArtifactStock {
     );
     register_handler("GameArtifactManager", "AwakenArtifacts", () => tellAwakened(-1));
     register_handler("AwakenArtifactItem", "ArtifactID", (item, _slot, _before, artifactId) => {
-      // The window stays with the artifact while that gains a level; others may change meanwhile.
+      // The window follows its artifact to the next level. Other artifacts may change in the meantime.
       if (item === this.getAwakenArtifact(this.selectAwaken.awakenId))
         this.selectAwaken.artifactId = artifactId;
       tellAwakened(artifactId);
@@ -49,7 +49,7 @@ export class ArtifactManagerClass extends ArtifactStock {
     register_handler("AwakenArtifactItem", "Exps", ({ ArtifactID }) => tellAwakened(ArtifactID));
   }
 
-  // Requests: each tells whether the server did it. An awakened artifact goes by its key alone.
+  // Requests, which resolve to whether they succeeded. An awakened artifact is identified by its key alone.
 
   artifactWear(itemId: number, gloopId: number, awakenId = 0) {
     return succeeds(askOnce("ArtifactWear", { ...named(itemId, awakenId), GloopId: gloopId }), "i18n_1018");
@@ -59,7 +59,7 @@ export class ArtifactManagerClass extends ArtifactStock {
     return succeeds(askOnce("ArtifactUnWear", { ...named(itemId, awakenId), GloopId: gloopId }), "i18n_1019");
   }
 
-  /** Takes the artifact from another gloop. */
+  /** Takes the artifact from one gloop and gives it to another. */
   artifactReplace(itemId: number, gloopId: number, fromGloopId: number, awakenId = 0) {
     const gloops = { GloopId: gloopId, FromGloopId: fromGloopId };
     return succeeds(askOnce("ArtifactReplace", { ...named(itemId, awakenId), ...gloops }), "i18n_1018");
@@ -89,7 +89,8 @@ export class ArtifactManagerClass extends ArtifactStock {
     const { Counter } = this.getArtifactManager();
     const awakenId = AwakenArtifactId || (Counter > before ? Counter : 0);
     if (!awakenId || selectAwaken !== this.selectAwaken) return isDone;
-    // The copy has become an artifact of its own. Were it still on show, the next charge would take another one.
+    // The copy has become an artifact of its own, so select it. Otherwise the next charge would use up
+    // another copy.
     const artifactId = this.getAwakenCfgIdByArtifactId(itemId) ?? 0;
     this.selectAwaken = { artifactId, gloopId, awakenId };
     Notifier.trigger(GameEventType.AWAKEN_ARTIFACT_UPDATE, artifactId);
@@ -103,7 +104,7 @@ export class ArtifactManagerClass extends ArtifactStock {
 
   // Awakening
 
-  /** What leads to the next level; a copy that was never charged stands before the first one. */
+  /** Requirements for the next level. A copy that was never charged is before the first level. */
   getAwakenCostCfg(artifactId: number, awakenId: number) {
     const curExps = (awakenId > 0 && this.getAwakenArtifact(awakenId)?.Exps) || 0;
     const row = awakenId > 0 ? this.getArtifactAwakeConfigByID(awakenId) : this.firstAwakening(artifactId);

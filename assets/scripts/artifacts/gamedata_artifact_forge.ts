@@ -21,18 +21,18 @@ import { ask } from "#scripts/protocol/ask";
 
 const WINDOW = "artifact_forge_window";
 
-/** Rows of settings. */
+/** Rows of `GlobalConfigData`. */
 const SENIOR_GUARANTEE = 5022;
 const DRAWS_TO_EXTRA = 5023;
 const NORMAL_TICKET = 5024;
 const SENIOR_TICKET = 5025;
 
-/** Milliseconds after the free draw is there, so that it surely is. */
+/** Milliseconds added to the time of the next free draw, so that the draw is surely available. */
 const GRACE = 100;
 
 @regSysConfig("GamedataArtifactForge")
 class ForgeSettings {
-  /** The forge is there; 0 closes it. */
+  /** 0 disables the forge. */
   showDrawArtifact = 1;
 }
 
@@ -47,7 +47,7 @@ const setting = (id: number) => ConfigLoad.GlobalConfigData.getInt(id);
 export default class GamedataArtifactForge {
   static readonly norId = 1;
   static readonly senId = 2;
-  /** Milliseconds until the badge is looked at again; 0 while nothing waits. */
+  /** Milliseconds until the badge is checked again; 0 if no check is scheduled. */
   static redTimeout = 0;
   static isFree = RedDotState.None;
 
@@ -80,17 +80,17 @@ export default class GamedataArtifactForge {
     return GamedataArtifactForge.getArtifactDraw().get(drawType);
   }
 
-  /** The item that pays for a draw. */
+  /** Item ID of the ticket for a draw. */
   static getDrawCost(drawType: number) {
     return setting(drawType === GamedataArtifactForge.norId ? NORMAL_TICKET : SENIOR_TICKET);
   }
 
-  /** So many draws bring an extra one. */
+  /** Number of draws that earn an extra one. */
   static getNorMinimum() {
     return setting(DRAWS_TO_EXTRA);
   }
 
-  /** After so many senior draws without luck the next one is certain. */
+  /** Number of senior draws without luck after which the next one is certain. */
   static getSenMinimum() {
     return setting(SENIOR_GUARANTEE);
   }
@@ -113,7 +113,7 @@ export default class GamedataArtifactForge {
     return GamedataArtifactForge.isFree;
   }
 
-  /** Looks whether the free draw is there, and again as soon as it will be. */
+  /** Checks whether the free draw is available, and schedules the next check. */
   static updateRedDotState() {
     const forge = GamedataArtifactForge;
     scheduler.unschedule(forge, forge.updateRedDotState);
@@ -129,9 +129,9 @@ export default class GamedataArtifactForge {
     scheduler.once(forge, forge.updateRedDotState, forge.redTimeout / TIME_ONE_SEC);
   }
 
-  // Ways in
+  // Opening the forge
 
-  /** Says why not, if it is closed. */
+  /** If the forge is closed, a tip says why. */
   static isCanOpenArtifactForgeWindow() {
     if (!GamedataArtifactForge.getArtifactOpen()) {
       GF.showTip("i18n_912");

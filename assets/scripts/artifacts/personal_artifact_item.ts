@@ -10,7 +10,7 @@ import { selectArtifact } from "./artifact_facts";
 import type { ArtifactEntry } from "./artifact_stock";
 import { ArtifactManager } from "./gamedata_artifact";
 
-/** An artifact of the player, or several of a kind that nobody wears. */
+/** One of the player's artifacts, or several copies that no gloop wears. */
 @component("personal_artifact_item")
 export class PersonalArtifactItem extends BaseView {
   static readonly resPath = "prefab/hall/artifact/personal_artifact_item";

@@ -21,7 +21,7 @@ import "./personal_artifact_cell";
 
 const PER_ROW = 5;
 
-/** All artifacts, for a gloop that is to wear one. */
+/** All artifacts, from which one is chosen for a gloop. */
 @component("personal_artifact_window")
 export class PersonalArtifactWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/artifact/personal_artifact_window";
@@ -74,7 +74,7 @@ export class PersonalArtifactWindow extends BaseWindow {
     const { selectObj } = ArtifactManager;
     const { itemId, gloopId: wearer, awakenId } = selectObj;
     const { gloopId } = this;
-    // Copies are alike, and each one that is worn helps: nobody gives his away for nothing.
+    // Don't swap two copies of the same artifact: they are alike, and each gloop benefits from its own.
     if (ArtifactManager.getEquipArtifact().get(itemId)?.includes(gloopId))
       return selectArtifact(itemId, gloopId, awakenId);
     const hasSpare = ArtifactManager.getUnusedArtifactCount(itemId) > 0;
@@ -130,7 +130,7 @@ export class PersonalArtifactWindow extends BaseWindow {
     this.close();
   }
 
-  /** An answer that was lost with its connection may have taken the chosen one off, or made another one of it. */
+  /** A request whose response was lost may have removed or changed the selected artifact. */
   private onLogin() {
     const { itemId, gloopId, awakenId } = ArtifactManager.selectObj;
     const isChosen = (entry: ArtifactEntry) =>
@@ -138,7 +138,7 @@ export class PersonalArtifactWindow extends BaseWindow {
     if (!ArtifactManager.getShowList(this.gloopId).some(isChosen)) selectArtifact(0, 0, 0);
   }
 
-  /** One answer changes several records, and each of them tells. */
+  /** One response changes several records, and each of them triggers an event. */
   private refreshSoon() {
     this.scheduleOnce(this.refresh);
   }

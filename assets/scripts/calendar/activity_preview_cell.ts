@@ -16,7 +16,7 @@ import type { ActivityPreviewCellData } from "./activity_preview_entry";
 
 const PICTURES = "images/hall/activity/activity_preview/";
 
-/** The gift of a day: a tap takes it while there is one. */
+/** A daily gift. A tap claims it if it is available. */
 @component("activity_preview_reward")
 export class ActivityPreviewReward extends RewardItem {
   entry: ActivityPreviewCellData | undefined = undefined;

@@ -20,7 +20,7 @@ const { notstart, running, ended } = ActivityTimeState;
 
 @regSysConfig("_ActivityPreviewData")
 class PreviewSettings {
-  /** 0 closes the calendar. */
+  /** 0 disables the calendar. */
   ActivityPreview = 1;
 }
 
@@ -28,7 +28,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends PreviewSettings {}
 }
 
-/** What comes in the next weeks, and a small gift a day for whoever takes part. */
+/** The events of the next weeks, each with a small daily gift for players who can take part. */
 class ActivityPreviewDataClass extends ActivityData {
   override activityType = "ActivityPreview";
   override lock = "ActivityPreview";
@@ -59,7 +59,7 @@ class ActivityPreviewDataClass extends ActivityData {
     this.updateBadge();
   }
 
-  /** Each event has a gift of its own, from when it unlocks. */
+  /** Unlocking an event also unlocks its gift. */
   override onSystemUnLock() {
     super.onSystemUnLock();
     this.updateBadge();
@@ -73,7 +73,7 @@ class ActivityPreviewDataClass extends ActivityData {
     return this.isHaveCanReceives();
   }
 
-  /** What runs comes first, gifts ahead of all else; then what is near, then what is over. */
+  /** Current events first, with claimable gifts at the top, then upcoming ones, then past ones. */
   getSoredActivitys() {
     const start = (entry: ActivityPreviewCellData) => entry.time.timeData.startTs ?? 0;
     const inState = (state: ActivityTimeState) => this.entries.filter((entry) => entry.state === state);
@@ -107,7 +107,7 @@ class ActivityPreviewDataClass extends ActivityData {
     openWindow("activity_preview_window");
   }
 
-  /** Its gifts may wait long before anybody can get to them. */
+  /** Without the calendar there is no badge, although its gifts may be available. */
   private updateBadge() {
     RedDotSystem.getInstance().setRedDot(RedDotKey.ActivityPreview, this.isOpen() && this.isRed());
   }

@@ -11,9 +11,9 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { ActivityTimeState, ActTimeType, RewardStatus } from "#scripts/global/facts/game_enums";
 
 const DAILY = 1;
-/** Gifts of the calendar stand among the counters of the day from here on. */
+/** Added to an event's ID to get the daily counter of its gift. */
 const FIRST_GIFT = 700;
-/** Names the languages whose clocks begin anew at noon. */
+/** Row of `GlobalConfigData` with the languages that use the 12-hour clock. */
 const HALF_DAYS_ROW = 8000041;
 
 type PreviewRow = TableRow<"ActivityPreviewConfigData">;
@@ -29,7 +29,7 @@ export class ActivityPreviewCellData {
     return this.row.ID;
   }
 
-  /** When it is on, or next. */
+  /** When the event takes place, or when it takes place next. */
   get time() {
     const calendar = entriesOf(this.rows, (date) => ServerTime.getTimeStampByDate(date));
     const entry = calendar[this.rows.indexOf(this.row)];
@@ -63,7 +63,7 @@ export class ActivityPreviewCellData {
   getTimeText() {
     const { startTs = 0, endTs = 0 } = this.time.timeData;
     const halfDays = `${ConfigLoad.GlobalConfigData.getOne(HALF_DAYS_ROW)?.Value}`.includes(I18N.subLang);
-    // The 12-hour clock brings its own mark of the half day.
+    // `formatTime` adds AM or PM to the 12-hour clock.
     const write = (seconds: number) =>
       ServerTime.formatTime(I18N.getCfgString("i18n_8001810"), Timestamp.createWithS(seconds), !halfDays);
     return `(${ServerTime.getUTCTimeZone()}) ${write(startTs)} ~ ${write(endTs)}`;

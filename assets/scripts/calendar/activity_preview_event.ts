@@ -2,7 +2,7 @@ import { type EventName, regEvent } from "#scripts/client_core/events/event";
 
 @regEvent("_ActivityPreviewEvent")
 class ActivityPreviewEvent {
-  /** A gift of the day was taken, or has come back. */
+  /** A daily gift was claimed, or is available again. */
   ACTIVITY_PREVIEW_STATE_CHANGE: EventName<[]>;
 }
 

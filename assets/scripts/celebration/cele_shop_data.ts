@@ -4,7 +4,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { CelebrationView } from "./celebration_config";
 import { CelebrationData } from "./celebration_data";
 
-/** A shop that takes festival items. The services count what was bought in it. */
+/** A shop in which players pay with festival items. The server counts the purchases. */
 export class CeleShopData extends CelebrationData {
   override readonly actType: string;
   override readonly viewConfig: CelebrationView = {
@@ -40,7 +40,7 @@ export class CeleShopData extends CelebrationData {
     return ConfigLoad.ExchangeStoreConfigData.getOne(this.shopId);
   }
 
-  /** Calls back when the shelves are there. */
+  /** Calls back once the contents of the shop have arrived. */
   async reqGameShopRecord(callback: () => void) {
     const shelves = await visitShop(this.shopId);
     if (!shelves) return;
@@ -59,5 +59,5 @@ export class CeleShopData extends CelebrationData {
 
 const shops = new Map([9, 14, 15].map((id) => [id, new CeleShopData(id)]));
 
-/** By the id of the shop's entry. */
+/** By the ID of the shop's entry. */
 export const GetCeleShopData = (id: number) => shops.get(id);

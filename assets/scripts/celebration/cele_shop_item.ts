@@ -26,10 +26,10 @@ export interface CeleGoods {
 
 type ExchangeAnswer = NonNullable<Awaited<ReturnType<typeof askOnce<"ShopExchange">>>>;
 
-/** Of goods without a limit. */
+/** Maximum number per purchase for items without a limit. */
 const MOST = 100_000;
 
-/** Goods in a shop of the celebration, and what they cost. */
+/** An item in a shop of the celebration, with its price. */
 @component("cele_shop_item")
 export class CeleShopItem extends BaseView {
   static readonly resPath = "prefab/hall/celebration/cele_shop/cele_shop_item";
@@ -90,7 +90,7 @@ export class CeleShopItem extends BaseView {
 
   private async exchange(ExcahngeCount: number) {
     const { shop, goodsId } = this;
-    // It may have closed while the player was choosing.
+    // The shop may have closed while the player was choosing.
     if (!shop || !this.isOpen()) return;
     const fields = { ShopId: shop.shopId, GoodsId: goodsId, ExcahngeCount };
     const answer = await askOnce("ShopExchange", fields);
@@ -102,7 +102,7 @@ export class CeleShopItem extends BaseView {
     if (Code || !ExchangeAwards) return;
     openWindow("reward_show_window", { rewards: ExchangeAwards });
     if (GoodsData) this.shop?.setGameShopData(GoodsData);
-    // The page may have made room for that of the next run.
+    // The page may have been replaced by that of the next run.
     if (this.isAlive) this.refreshUI();
   }
 

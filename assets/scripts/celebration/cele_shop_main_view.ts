@@ -11,7 +11,7 @@ import { GetCeleShopData } from "./cele_shop_data";
 import type { CeleGoods } from "./cele_shop_item";
 import { CelebrationViewBase } from "./celebration_view_base";
 
-/** Of the board's height, what the list leaves free. */
+/** Part of the panel's height that the list doesn't use. */
 const RIMS = 20;
 const PER_ROW = 3;
 
@@ -27,7 +27,7 @@ export class CeleShopMainView extends CelebrationViewBase {
   override onLoad() {
     super.onLoad();
     fitBoard(this.node, this.board, this.list, RIMS);
-    // What was bought as the line broke is known to the services alone.
+    // Purchases made just before the connection was lost are known only to the server.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.visit, this);
   }
 

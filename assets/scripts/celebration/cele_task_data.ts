@@ -12,7 +12,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import type { CelebrationView } from "./celebration_config";
 import { CelebrationData } from "./celebration_data";
 
-/** Tasks that earn festival items, new ones every day. */
+/** Tasks that earn festival items. They change every day. */
 export class CeleTaskDataClass extends CelebrationData {
   override readonly actType = "CelebrationTasks";
   override readonly viewConfig: CelebrationView = {

@@ -27,11 +27,11 @@ export class CeleTaskItem extends DailyTaskItem {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.redraw, this);
-    // Of several claims in a row only the first one builds the list anew.
+    // If several tasks are claimed in a row, the list is only rebuilt for the first one.
     Notifier.listen(GameEventType.TASK_GETREWARD_UPDATE, this.redraw, this);
   }
 
-  /** A tap on it tells what it is. */
+  /** With a tap, the item shows its details. */
   protected override showReward({ ID, rewards: [item, count] }: TaskRow) {
     this.item.active = false;
     if (ID === this.shownTask) return;

@@ -14,9 +14,9 @@ import { fitBoard } from "./board_height";
 import { CeleTaskData } from "./cele_task_data";
 import { CelebrationViewBase } from "./celebration_view_base";
 
-/** Of the board's height, what the list leaves free. */
+/** Part of the panel's height that the list doesn't use. */
 const RIMS = 100;
-/** Seconds in which several claims make one new list. */
+/** Seconds in which further claims don't rebuild the list again. */
 const GATHERING = 0.5;
 
 /** The tasks of the celebration. */
@@ -56,12 +56,12 @@ export class CeleTaskMainView extends CelebrationViewBase {
     this.countdown.init(CeleTaskData.getTaskRefreshTime(this.data.BeginTime), (left) => {
       const time = TimeUtils.getTimeHMS(Math.max(0, left));
       this.time.text = core.I18N.getCfgString(`i18n_840(${time})`);
-      // The next list has come by then.
+      // The next tasks are available a second later.
       if (left <= 0) this.scheduleOnce(this.onShow, 1);
     });
   }
 
-  /** Lets testers see the list as it is now. */
+  /** Lets testers refresh the list. */
   @ccg("testBtn")
   onClickTest() {
     this.scheduleOnce(this.onShow, 1);

@@ -18,11 +18,11 @@ import type { CelebrationPart } from "./celebration_data";
 
 const HUB = "celebration_main_window";
 
-/** What a jump is answered with. */
+/** Result codes of a jump. */
 const [OPENS, CLOSED, NOT_NOW] = [0, 1, 2];
 
 export interface CelebrationOpening {
-  /** The entry to begin with. */
+  /** ID of the part to open first. */
   actId?: number;
 }
 
@@ -32,15 +32,15 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
-/** The celebration as a whole: one event of the banner list, with all its parts in one window. */
+/** The celebration as a whole: a single event in the list of banners, with all its parts in one window. */
 export class _CelebrationActsData extends ActivityData {
   override activityType = ActivityType.NationalDay;
   override lock = SystemTargetType.NationalDay;
-  /** Which of the shown parts is chosen in the window. */
+  /** Index of the part that is selected in the window. */
   selectedIndex = 0;
   private parts: CelebrationPart[] | undefined = undefined;
 
-  /** Whether it is open is worked out whenever somebody asks, so that it follows no events. */
+  /** No listeners, because the state is computed on each call. */
   override init() {}
 
   override initData() {
@@ -80,7 +80,7 @@ export class _CelebrationActsData extends ActivityData {
     return ServerTime.getTimeStampByDate(BeginTime) + 60 * RunTime;
   }
 
-  /** When a part ends, or begins anew with the whole celebration. */
+  /** End of a part's current run. A part starts again whenever the whole celebration does. */
   getRunEnd({ BeginTime, RunTime }: CelebrationPart) {
     const whole = this.getActTimeData()?.getTimeCmpInfo();
     if (!whole || !isRunning(whole)) return this.getEndTime(BeginTime, RunTime);

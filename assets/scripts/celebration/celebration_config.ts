@@ -3,20 +3,20 @@ import type { CelebrationData } from "./celebration_data";
 
 /** How the hub shows a part of the celebration. */
 export interface CelebrationView {
-  /** Component of its page, which derives from `CelebrationViewBase` and names its prefab. */
+  /** Component of the page. It extends `CelebrationViewBase`, and names its prefab. */
   comp: ComponentName;
-  /** The hub's shop button is there for it. */
+  /** Whether the hub shows its shop button. */
   showShop: boolean;
-  /** The hub counts down to its end. */
+  /** Whether the hub shows a countdown to the end. */
   showTime: boolean;
-  /** Badge of its icon. */
+  /** Badge key of the icon. */
   redKey?: string;
   help: string;
-  /** Its data manager, which adds itself. */
+  /** The part's data manager, which sets this field itself. */
   model?: CelebrationData;
 }
 
-/** By `ActType`, in the order in which they came. */
+/** By `ActType`, in order of registration. */
 export const CelebrationViewConfig = new Map<string, CelebrationView>();
 
 export function regCelebrationViewConfig(actType: string, viewConfig: CelebrationView) {
@@ -25,7 +25,7 @@ export function regCelebrationViewConfig(actType: string, viewConfig: Celebratio
 
 export const CelebrationPrefabPath = "prefab/hall/celebration/";
 
-/** What the hub can be dressed up as; each is a prefab in the folder "theme". */
+/** Themes of the hub. Each is a prefab in the folder "theme". */
 export const CelebrationTheme = {
   guoqing: { name: "theme_guoqing" },
 } as const;

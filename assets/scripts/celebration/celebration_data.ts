@@ -14,22 +14,22 @@ import { type CelebrationView, regCelebrationViewConfig } from "./celebration_co
 export type CelebrationPart = TableRow<"ActivitySubConfigData">;
 
 /**
- * A part of the celebration: it knows its days, its badge and how the hub shows it. There is one object for each, made
- * when its module loads; the hub starts it with the first login.
+ * A part of the celebration, with its dates, its badge and its look in the hub. Each part has one instance,
+ * which is created when its module loads. The hub starts it at the first login.
  */
 export abstract class CelebrationData {
   abstract readonly actType: string;
   abstract readonly viewConfig: CelebrationView;
-  /** Key of what unlocks it; "" for nothing. */
+  /** Key of the system that unlocks the part; "" for none. */
   lock: string = SystemTargetType.NationalDay;
-  /** Which of the own entries was open when somebody last asked. */
+  /** Index of the entry that was open at the last call of `inOpenTime`. */
   timeIndex = 0;
   private isStarted = false;
   private wasUnlocked = false;
   private allParts: CelebrationPart[] | undefined = undefined;
 
   constructor() {
-    // The subclass has its fields only after this.
+    // Wait until the fields of the subclass are initialized.
     scheduler.once(this, this.register);
   }
 
@@ -47,7 +47,7 @@ export abstract class CelebrationData {
     this.initData();
   }
 
-  /** Runs once, with the player's record there. */
+  /** Called once, when the player's record has loaded. */
   abstract initData(): void;
 
   onSystemUnLock() {
@@ -69,12 +69,12 @@ export abstract class CelebrationData {
     return this.allParts;
   }
 
-  /** A part has several entries when it takes place several times. */
+  /** A part has several entries if it takes place several times. */
   getEntranceData(actType = this.actType) {
     return this.getSubConfigActs().filter((part) => part.ActType === actType);
   }
 
-  /** Only this question moves on to the entry that is open now. */
+  /** Whether the part is open. Only this method moves `timeIndex` to the open entry. */
   inOpenTime() {
     const open = this.getEntranceData().findIndex(({ BeginTime, RunTime }) =>
       GF.isOpenTimeByBeginRunTime(BeginTime, RunTime),

@@ -27,7 +27,7 @@ import type { CelebrationPart } from "./celebration_data";
 import { CelebrationThemeBaseView } from "./celebration_theme_base_view";
 import { type CelebrationViewBase, LEAVE_FOR_TASKS } from "./celebration_view_base";
 
-/** Seconds after which no page may hold the player any longer. */
+/** Maximum number of seconds for which a page can block the input. */
 const LONGEST_HOLD = 30;
 
 /** Seconds between two runs of the celebration. */
@@ -36,11 +36,11 @@ const BREAK = 2;
 interface Chosen {
   part: CelebrationPart;
   view: CelebrationView;
-  /** Seconds of the server at which its run is over. */
+  /** End of the current run, in seconds of server time. */
   end: number;
 }
 
-/** All parts of the celebration: a strip of icons, and the page of the chosen one. */
+/** All parts of the celebration: a strip of icons, and the page of the selected part. */
 @component("celebration_main_window")
 export class CelebrationMainWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/celebration/celebration_main_window";
@@ -58,7 +58,7 @@ export class CelebrationMainWindow extends BaseWindow {
   private theme: CelebrationThemeBaseView | undefined = undefined;
   private firstIndex = 0;
   private parts: readonly CelebrationPart[] = [];
-  /** The pages that were looked at, by `ActType`. */
+  /** Pages that were opened so far, by `ActType`. */
   private readonly pages = new Map<string, CelebrationViewBase>();
   private chosen: Chosen | undefined = undefined;
 
@@ -66,7 +66,7 @@ export class CelebrationMainWindow extends BaseWindow {
     super.onLoad();
     Notifier.listen(GameEventType.CELE_THEME_SELECT, this.choose, this);
     Notifier.listen(GameEventType.CELE_SHOW_MASK, this.hold, this);
-    // Whatever a page was waiting for won't come any more.
+    // The response that a page was waiting for won't arrive any more.
     Notifier.listen(FrameEvent.TCP_CLOSE, this.release, this);
     Notifier.listen(FrameEvent.TCP_ERROR, this.release, this);
     this.release();
@@ -85,7 +85,7 @@ export class CelebrationMainWindow extends BaseWindow {
     this.themeHolder.destroyAllChildren();
     const path = `${CelebrationPrefabPath}theme/${CelebrationTheme.guoqing.name}`;
     this.loadPrefab(path, this.themeHolder, (node) => {
-      // Shown twice in a row, the window has asked for two.
+      // If the window was shown twice in a row, the theme was loaded twice.
       if (!this.isAlive || this.theme) return node.destroy();
       this.theme = GF.addScriptComponent(node, CelebrationThemeBaseView);
       this.begin();
@@ -98,7 +98,7 @@ export class CelebrationMainWindow extends BaseWindow {
     Notifier.trigger(GameEventType.CELE_THEME_SELECT, this.firstIndex);
   }
 
-  // Choosing a part
+  // Selecting a part
 
   private choose(index: number) {
     if (index === LEAVE_FOR_TASKS) {
@@ -124,7 +124,7 @@ export class CelebrationMainWindow extends BaseWindow {
   private loadPage(part: CelebrationPart, comp: ComponentName) {
     const { ActType } = part;
     UIUtils.addView(comp, this.pageHolder, part, (node) => {
-      // Chosen again while it was on its way, a page comes twice.
+      // The page was requested twice, because the player selected it again while it was loading.
       if (!this.isAlive || this.pages.has(ActType)) return node.destroy();
       const page = node.getComponent<CelebrationViewBase>(comp) as CelebrationViewBase;
       this.pages.set(ActType, page);
@@ -133,7 +133,7 @@ export class CelebrationMainWindow extends BaseWindow {
     });
   }
 
-  /** The page of the chosen part; none while it loads. */
+  /** The page of the selected part; undefined while it loads. */
   getShowContent() {
     return this.chosen && this.pages.get(this.chosen.part.ActType);
   }
@@ -165,13 +165,13 @@ export class CelebrationMainWindow extends BaseWindow {
     const left = this.timeLeft;
     if (this.timeText) this.timeText.text = left > 0 ? TimeUtils.getFormatTime(left) : "i18n_1172";
     if (left > 0) return;
-    // Nobody is to pay for what has ended.
+    // Close the shop, so that nobody pays for an event that has ended.
     ViewFactory.closeWindow("common_shop_window");
     this.unschedule(this.showTime);
     this.scheduleOnce(this.beginAnew, BREAK);
   }
 
-  /** Where the next run follows at once, its pages begin with it. The part may have another entry from then on. */
+  /** Rebuilds the pages if the next run has started right away. The part may have another entry then. */
   private beginAnew() {
     const parts = CelebrationActsData.getShowActs();
     const index = parts.findIndex(({ ActType }) => ActType === this.chosen?.part.ActType);

@@ -11,7 +11,7 @@ interface Hub {
   onClickShop(): void;
 }
 
-/** What the celebration is dressed up as, with the way to its parts. */
+/** The theme of the celebration, with the icons that open its parts. */
 @component("celebration_theme_base_view")
 export class CelebrationThemeBaseView extends BaseView {
   @ncg({ path: "icon_table_view", type: "common_table_view" }) icons: CommonTableView;
@@ -19,7 +19,7 @@ export class CelebrationThemeBaseView extends BaseView {
   private hub: Hub | undefined = undefined;
 
   initUI(hub: Hub, parts: readonly CelebrationPart[], index: number) {
-    // The hub may be faster than the theme.
+    // The hub may call this before the theme has loaded.
     this.initParse();
     this.hub = hub;
     this.icons.initCellDataList(parts, "celebration_theme_icon_item");

@@ -13,7 +13,7 @@ import { CelebrationActsData } from "./celebration_acts_data";
 import { CelebrationViewConfig } from "./celebration_config";
 import type { CelebrationPart } from "./celebration_data";
 
-/** The way to a part of the celebration. */
+/** An icon that opens a part of the celebration. */
 @component("celebration_theme_icon_item")
 export class CelebrationThemeIconItem extends BaseView {
   @ncg("selected") selected: Node;

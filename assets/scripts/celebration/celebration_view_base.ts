@@ -6,23 +6,23 @@ import type { Rewards } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { CelebrationPart } from "./celebration_data";
 
-/** Chosen in the place of a part, it leads out to the tasks of the day. */
+/** Selecting this index instead of a part closes the hub and opens the daily tasks. */
 export const LEAVE_FOR_TASKS = 99;
 
-/** The page of a part of the celebration. Its root fills the room that the hub has for it. */
+/** The page of a part of the celebration. Its root node fills the space that the hub provides. */
 export class CelebrationViewBase extends BaseView {
   data: CelebrationPart;
 
-  /** Once, as soon as the page stands in the hub. */
+  /** Called once, when the page was added to the hub. */
   initData(part: CelebrationPart) {
     this.data = part;
     this.initComplete();
   }
 
-  /** For what the page shows first. */
+  /** Override this to fill the page for the first time. */
   initComplete() {}
 
-  /** The page is chosen again. */
+  /** Called when the page is selected again. */
   showView(part: CelebrationPart) {
     this.data = part;
     this.node.active = true;
@@ -35,20 +35,20 @@ export class CelebrationViewBase extends BaseView {
     this.node.active = false;
   }
 
-  /** The packs with the part's own currency. */
+  /** Opens the shop with the part's own currency. */
   onClickShop() {
     const { BeginTime, RunTime, storeID, itemID } = this.data;
     if (!GF.isOpenTimeByBeginRunTime(BeginTime, RunTime)) return GF.showTip("i18n_763");
     if (storeID) offerPacks(storeID, itemID);
   }
 
-  /** The help pages are named after the parts. */
+  /** Help pages are named after the parts. */
   onClickHelp(actType: string) {
     openWindow("welfares_help_window", { title: "i18n_281", name: actType });
   }
 }
 
-/** Sells an item in packs, and leads to how else to come by it. */
+/** Sells packs of an item, and says how else to get it. */
 const offerPacks = (storeId: number, itemId: number) =>
   openWindow("common_shop_window", {
     storeId,
@@ -58,7 +58,7 @@ const offerPacks = (storeId: number, itemId: number) =>
     jumpCallback: () => Notifier.trigger(GameEventType.CELE_THEME_SELECT, LEAVE_FOR_TASKS),
   });
 
-/** The hub waits until the player has seen what he won. */
+/** Shows rewards. The hub blocks the input until the player has closed them. */
 export function showCelebrationRewards(rewards: Rewards) {
   const hold = (on: boolean) => Notifier.trigger(GameEventType.CELE_SHOW_MASK, on);
   hold(true);

@@ -1,4 +1,4 @@
-/** What the parts of the celebration know without a screen. Each puts itself on the list that the hub starts. */
+/** Data managers of the celebration's parts, without the screens. Each registers itself with the hub. */
 import "./celebration_acts_data";
 import "./cele_shop_data";
 import "./cele_task_data";

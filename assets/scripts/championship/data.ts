@@ -1,3 +1,3 @@
-/** What the championships know without a screen. It has to be there when the game starts. */
+/** The data managers of the championships, without the screens. They have to load when the game starts. */
 import "./run_championship_rank_data";
 import "./server_challenge_data";

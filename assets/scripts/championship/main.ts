@@ -1,4 +1,4 @@
-/** Races against others: with a line-up of runners, and along the main line of a new server. */
+/** Races against other players: with a line-up of runners, and along the main line of a new server. */
 import "./mining_rank_first_window";
 import "./progress_champion_rank_cell";
 import "./progress_champion_rank_window";

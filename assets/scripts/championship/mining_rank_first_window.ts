@@ -11,7 +11,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { DIVISIONS } from "./progress_champion_rank_window";
 import { ServerChallengeData } from "./server_challenge_data";
 
-/** Greets whoever enters a new round of a ranking: his league, and what it is about. */
+/** Greets players who enter a new round of a ranking: their league, and what the ranking is about. */
 @component("mining_rank_first_window")
 export class MiningRankFirstWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/progressChampion/mining_rank_first_window";
@@ -42,7 +42,7 @@ export class MiningRankFirstWindow extends PopUp {
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    /** The type of the event. */
+    /** Type of the event. */
     mining_rank_first_window: string;
   }
 }

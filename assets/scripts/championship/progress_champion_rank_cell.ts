@@ -13,7 +13,7 @@ import type { ProgressRow } from "./server_challenge_data";
 
 const MEDALS = 3;
 
-/** Somebody in the player's league of the new server's race. */
+/** A player in the ranking of the new server's race. */
 @component("progress_champion_rank_cell")
 export class ServerBeginChallengeRankCell extends ChampionRankCell<ProgressRow> {
   static readonly resPath = "prefab/hall/activity/progressChampion/progress_champion_rank_cell";
@@ -31,7 +31,7 @@ export class ServerBeginChallengeRankCell extends ChampionRankCell<ProgressRow> 
     return label;
   }
 
-  /** Here a place without a box may win several things. */
+  /** Here a rank without a box may win several items. */
   protected override showPlainPrize(items: string, noClick: boolean) {
     RewardItemFactory.createItems(parseItems(items), { parent: this.reward, scale: PRIZE_SCALE, noClick });
   }

@@ -19,13 +19,13 @@ import { ProgressChampionTopPlayer } from "./progress_champion_top_player";
 import { ServerChallengeData } from "./server_challenge_data";
 
 const { running, notstart } = ActivityTimeState;
-/** Pictures of the divisions count from here. */
+/** Subtracted from the ID of a division to get the number of its image. */
 export const DIVISIONS = 1000;
 
 const isIn = (zone: readonly number[] | undefined, rank: number) =>
   zone?.length === 2 && zone[0] <= rank && rank <= zone[1];
 
-/** What a rank means for the next round. */
+/** Text that says what a rank means for the next round. */
 export function zoneText(division: number, rank: number) {
   const usual = "i18n_12793";
   const row = ServerChallengeData.getCurrStageInfo(division);
@@ -37,7 +37,7 @@ export function zoneText(division: number, rank: number) {
   return isIn(row.UpLevel, rank) && above ? `i18n_12791(${above})` : usual;
 }
 
-/** The new server's race: who has come furthest, and where that leads. */
+/** The ranking of a new server's race, and what the player's rank leads to. */
 @component("progress_champion_rank_window")
 export class ProgressChampionRankWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/progressChampion/progress_champion_rank_window";
@@ -150,7 +150,7 @@ export class ProgressChampionRankWindow extends BaseWindow {
     this.shownState = state;
     if (!hasJustEnded) return;
     Notifier.trigger(GameEventType.PROGRESS_CHAMPION_REWARD_STATUS_CHANGE);
-    // The reward is that of the final place.
+    // Request the final ranking, because the reward depends on it.
     this.askRanks();
   }
 }

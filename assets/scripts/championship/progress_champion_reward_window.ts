@@ -10,7 +10,7 @@ import { placeRewards } from "./place_rewards";
 import { DIVISIONS } from "./progress_champion_rank_window";
 import { ServerChallengeData } from "./server_challenge_data";
 
-/** What each place of the player's league wins. */
+/** The rewards for each rank in the player's league. */
 @component("progress_champion_reward_window")
 export class ProgressChampionRewardWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/progressChampion/progress_champion_reward_window";

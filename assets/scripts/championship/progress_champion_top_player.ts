@@ -12,10 +12,10 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { progressPrizes } from "./progress_prizes";
 import { type ProgressRow, ServerChallengeData } from "./server_challenge_data";
 
-/** Riders are as high as two: they step back a little. */
+/** Scale of a gloop on a mount, which is twice as tall. */
 const RIDING = 0.74;
 
-/** One of the three who have come furthest. */
+/** One of the top three players in the race. */
 @component("progress_champion_top_player")
 export class ProgressChampionTopPlayer extends PodiumCard<ProgressRow> {
   protected override readonly desk = progressPrizes;

@@ -12,8 +12,8 @@ import run_championship_rank_data from "./run_championship_rank_data";
 export const RACE_VIEW = "run_championship_fight_view";
 
 /**
- * Until the player has chosen, those run who ran last. Places that they leave free, as a new division has more of them,
- * go to those who fight the main line, then to the strongest.
+ * Selects runners if the player hasn't: those of the last race, then the gloops of the main line, then the
+ * strongest. A new division may have more slots than the last one.
  */
 export function callRunners() {
   const { upRunRoles } = run_championship_rank_data;
@@ -24,7 +24,7 @@ export function callRunners() {
   upRunRoles.push(...runners.filter((_, place) => run_championship_rank_data.isPosUnLock(place)));
 }
 
-/** The race runs on this device, in the place of the main line. */
+/** Starts the race, which runs on this device in place of the main line. */
 export async function startRace(rows: readonly RunRankRow[]) {
   callRunners();
   await run_championship_rank_data.requestSetChampionFightState((answer) => {

@@ -18,25 +18,25 @@ import run_championship_rank_data from "./run_championship_rank_data";
 
 interface Race {
   rows: readonly RunRankRow[];
-  /** From where the player starts. */
+  /** The player's score at the start. */
   score: number;
-  /** Starts the race. */
+  /** Called when the race has to start. */
   callback(): void;
 }
 
-/** Seconds that the fallen lie there before the race is over. */
+/** Seconds for which the defeated runners stay visible before the race ends. */
 const FALL = 1;
-/** How fast the counted way catches up with the real one, a second. */
+/** Rate at which the displayed distance catches up with the real one, per second. */
 const CATCH_UP = 3;
-/** Those before the player, as far as there is room. */
+/** Maximum number of rows above the player's own. */
 const AHEAD = 2;
 
-/** Around a race, which goes on above: how far the player has come, and whom he passes by it. */
+/** The screen around a race, which runs above it: the player's distance, and the players being overtaken. */
 @component("run_championship_fight_view")
 export class RunChampionshipFightView extends GameView {
   static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_fight_view";
   override displayType = DisplayType.FreeFloat;
-  /** The page below is the one to come back to. */
+  /** Keep the page below, because the player returns to it. */
   override hideOther = false;
 
   @ncg("board.way:lab") way: Label;
@@ -48,7 +48,7 @@ export class RunChampionshipFightView extends GameView {
   private counted = 0;
 
   override onShow(race: Race) {
-    // The page below may be younger.
+    // Move to the top, because the page below may have been created later.
     this.root?.setTopZorder();
     this.race = race;
     this.score = this.counted = race.score;
@@ -63,7 +63,7 @@ export class RunChampionshipFightView extends GameView {
     race.callback();
   }
 
-  /** Also when a page of the hall takes its place. */
+  /** Also called when a page of the hall replaces this view. */
   override onClose() {
     Notifier.ignoreScope(this);
     this.unschedule(this.finish);
@@ -100,7 +100,7 @@ export class RunChampionshipFightView extends GameView {
     if (Err_ProtoId === ClientProtocols.CheckChampionFightResult.protoId) this.finish();
   }
 
-  /** What was told of the last stretch may have gone with the connection: the record knows it. */
+  /** The last response may have been lost with the connection, but the record contains its result. */
   private onLogin() {
     this.score = Math.max(this.score, run_championship_rank_data.getDiamondNum());
     this.finish();

@@ -8,13 +8,13 @@ import { placeRewards } from "./place_rewards";
 import run_championship_rank_data from "./run_championship_rank_data";
 
 interface SeasonOpening {
-  /** From 0. */
+  /** The player's rank, from 0. */
   idx: number;
-  /** The season is new to the player. */
+  /** Whether the season is new to the player. */
   isNew?: boolean;
 }
 
-/** Where the player runs this season, and what can be won there. */
+/** The player's division in this season, and its rewards. */
 @component("run_championship_rank_begion_window")
 export class RunChampionshipRankBegionWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_rank_begion_window";

@@ -26,7 +26,7 @@ import { markSeason, seenSeason } from "./season_mark";
 
 const TAG = "[run_championship_rank_data]";
 const CLAIMED = 1;
-/** Nothing has been heard yet. */
+/** Code while there is no response yet. */
 const NOT_ASKED = -1;
 
 enum RunReward {
@@ -34,7 +34,7 @@ enum RunReward {
   Extra = 2,
 }
 
-/** A ranking, or the code with which it was refused. */
+/** A ranking, or the error code with which the request was refused. */
 export interface EndRank {
   code: number;
   list?: RunRankRow[];
@@ -45,17 +45,17 @@ export interface EndRank {
 type Answered<Name extends MessageName> = (answer: AnswerFields<(typeof ClientProtocols)[Name]>) => void;
 type RankListener = (rows: RunRankRow[], selfIdx: number, count: number) => void;
 
-/** The run championship: its seasons, the player's division, and who runs for him. */
+/** The run championship: its seasons, the player's division, and the player's runners. */
 export class RunChampionshipRankData extends ActivityData {
   override activityType = ActivityType.CHAMPIONSHIP;
   override lock = SystemTargetType.CHAMPIONSHIP_ICON;
   override gOpenId = 0;
 
-  /** Who runs next, in order. */
+  /** The runners of the next race, in order. */
   upRunRoles: number[] = [];
   showRoleId = 0;
   isAutoFight = false;
-  /** The last answer of each season. */
+  /** The last response of each season. */
   private readonly _mChampionJoin = new Map<number, EndRank>();
   private asked: Promise<EndRank> | undefined = undefined;
 
@@ -75,7 +75,7 @@ export class RunChampionshipRankData extends ActivityData {
     Notifier.trigger(GameEventType.RUNCHAMPION_SHOWROLE_UPDATE);
   }
 
-  /** The new season's division may have more places. */
+  /** The new season's division may have more slots. */
   onVersionChange() {
     this.upRunRoles = [];
     this.checkBadge();
@@ -87,7 +87,7 @@ export class RunChampionshipRankData extends ActivityData {
 
   // Season
 
-  /** Whether a season runs that the player has not looked at; `write` notes that he has now. */
+  /** Whether the current season is new to the player. `write` marks it as seen. */
   checkIsNewSeason(write = false) {
     const moment = this.getActTimeData()?.getTimeCmpInfo();
     if (moment?.state !== ActivityTimeState.running) return false;
@@ -134,7 +134,7 @@ export class RunChampionshipRankData extends ActivityData {
     return ConfigLoad.ChampionRewardsConfigData.getCfgByDuanAndRanking(this.division, rank) ?? null;
   }
 
-  /** Rewards wait in the pause after a season. */
+  /** Rewards can be claimed in the break after a season. */
   getRewardStatus(type: RunReward = RunReward.Place): RewardStatus {
     const state = this.getActTimeData()?.getTimeCmpInfo().state;
     if (state === ActivityTimeState.notstart || state === ActivityTimeState.running)
@@ -149,7 +149,7 @@ export class RunChampionshipRankData extends ActivityData {
 
   // Runners
 
-  /** Those whom the services remember. */
+  /** The runners that are saved on the server. */
   getPosRoles(): number[] {
     const line = this.record?.BattleBlop;
     return line
@@ -164,7 +164,7 @@ export class RunChampionshipRankData extends ActivityData {
     return index < this.slots;
   }
 
-  /** The player sees what the next division with more places brings. */
+  /** Number of slots to show. It includes those of the next division with more slots, as a preview. */
   getPosShowNum() {
     return divisions().find(({ BlopCount }) => BlopCount > this.slots)?.BlopCount ?? this.slots;
   }
@@ -197,7 +197,7 @@ export class RunChampionshipRankData extends ActivityData {
     return readRow(index, entry);
   }
 
-  /** What is known of the season's ranking. The first one who asks sends for it, and the badges hear of the answer. */
+  /** Returns the season's ranking, if known. Otherwise the first call requests it and updates the badges. */
   getChampionEndRank(callback?: (rank: EndRank) => void): EndRank {
     const known = this._mChampionJoin.get(this.version);
     if (known) {
@@ -216,7 +216,7 @@ export class RunChampionshipRankData extends ActivityData {
     return this.fetchRanks().then(({ list = [], selfIdx = 0, count = 0 }) => callback(list, selfIdx, count));
   }
 
-  /** The way in from the events: only who has something to see comes through. */
+  /** Opens the window from the list of events, unless the ranking is empty. */
   tryOpenRunChampionWindow() {
     const opened = this.requestRankList((ranklist, idx, count) => {
       if (ranklist.length === 0) return GF.msgBox({ title: "i18n_3", content: "i18n_1187" });
@@ -235,7 +235,7 @@ export class RunChampionshipRankData extends ActivityData {
     openWindow("run_championship_newrecord_window", { score, isNew, closeCallback });
   }
 
-  // What else the player asks for
+  // Other requests
 
   requestSetUpRank(ids: readonly number[], callback?: Answered<"Set_Battle_Blop_Id">) {
     return ask("Set_Battle_Blop_Id", { BlopIds: ids.join(",") }).then(callback);
@@ -245,7 +245,7 @@ export class RunChampionshipRankData extends ActivityData {
     return ask("Set_Display_Blop_Id", { BlopId }).then(callback);
   }
 
-  /** A second tap has to wait for the answer to the first. */
+  /** Further taps are ignored until the response. */
   async requestChampionReward(callback?: Answered<"Get_Champion_Rewards">, type = RunReward.Place) {
     const answer = await askOnce("Get_Champion_Rewards", { RewardType: type });
     if (answer) callback?.(answer);

@@ -14,7 +14,7 @@ import { Page } from "#scripts/global/windows/page";
 import { callRunners } from "./race";
 import run_championship_rank_data from "./run_championship_rank_data";
 
-/** What is chosen: who runs, or who stands on the podium. */
+/** What the player chooses: the runners, or the gloop on the podium. */
 export enum GloopPage {
   Runners = 1,
   Podium = 2,
@@ -64,7 +64,7 @@ export class RunChampionshipRankRoleWindow extends Page {
     if (isRunners && upRunRoles.length === 0) return GF.showTip("i18n_1006");
     const { selectList } = GameDataLineup;
     const close = ({ Code }: { Code?: number }) => {
-      // Whom he has chosen since is still to be saved.
+      // Stay open if the selection was changed again after it was sent.
       if (!Code && selectList.join() === GameDataLineup.selectList.join()) this.close();
     };
     if (isRunners) await run_championship_rank_data.requestSetUpRank(upRunRoles, close);

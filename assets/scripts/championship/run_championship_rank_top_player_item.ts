@@ -15,7 +15,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import run_championship_rank_data from "./run_championship_rank_data";
 import { runPrizes } from "./run_prizes";
 
-/** One of the three best runners, as he looks. */
+/** One of the top three runners, with figure and wings. */
 @component("run_championship_rank_top_player_item")
 export class RunChampionshipRankTopPlayerItem extends PodiumCard<RunRankRow> {
   protected override readonly desk = runPrizes;
@@ -54,7 +54,7 @@ export class RunChampionshipRankTopPlayerItem extends PodiumCard<RunRankRow> {
     neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, wing, seniorWing);
   }
 
-  /** Also what still loads. */
+  /** Also cancels figures that are still loading. */
   private hideGloop() {
     GF.setSpineData(this.role, undefined);
     this.role.enabled = false;
@@ -62,7 +62,7 @@ export class RunChampionshipRankTopPlayerItem extends PodiumCard<RunRankRow> {
   }
 }
 
-/** The player may have chosen another gloop since the list came, or dressed it anew. */
+/** The look of the player's gloop, which may have changed since the ranking arrived. */
 function ownLook() {
   const gloop = run_championship_rank_data.getShowRoleId();
   const { group, seniorId } = wornWing(gloop);

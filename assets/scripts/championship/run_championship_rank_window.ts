@@ -21,14 +21,14 @@ import { runPrizes } from "./run_prizes";
 
 interface RankOpening {
   ranklist: RunRankRow[];
-  /** The player's own place, from 0. */
+  /** The player's rank, from 0. */
   idx: number;
   count: number;
 }
 
 const PODIUM = 3;
 
-/** The player's division in the run championship, and the way to his race. */
+/** The player's division in the run championship, and the button that starts a race. */
 @component("run_championship_rank_window")
 export class RunChampionshipRankWindow extends Page {
   static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_rank_window";

@@ -6,7 +6,7 @@ import run_championship_rank_data from "./run_championship_rank_data";
 export const runPrizes: PrizeDesk = {
   title: "i18n_787",
   scene: socialScene.runChampion,
-  /** Whoever has not run wins nothing. */
+  /** Players who haven't run win nothing. */
   status: () =>
     run_championship_rank_data.getDiamondNum() > 0
       ? run_championship_rank_data.getRewardStatus()

@@ -3,7 +3,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 
 const key = () => `championship_${GameDataPlayer.getGamePlayer()?.PlayerUid || 0}`;
 
-/** The last season of the run championship that the player has looked at; 0 for none. */
+/** Number of the last season of the run championship that the player has seen; 0 for none. */
 export function seenSeason(): number {
   try {
     return Number(JSON.parse(String(core.Storage.getItem(key(), "")))?.vNum) || 0;

@@ -42,7 +42,7 @@ export enum EnumServerChallengeStage {
   Daimond = 3,
 }
 
-/** Somebody in the list, with how far he has come as a text. */
+/** A player in the ranking, with a text for the stage that was reached. */
 export interface ProgressRow extends RunRankRow {
   label: string;
   updateTime: number;
@@ -57,12 +57,12 @@ export class ServerChallengeDataClass extends ActivityData {
   override lock = SystemTargetType.ProgressChampion;
   override gOpenId = GlobalCfgId.COMPRESS_CHAMPION;
 
-  /** The division of the last ranking. */
+  /** Division shown in the last ranking. */
   currentStage = 0;
   selfIdx = 0;
   selfRankData: ProgressRow | undefined = undefined;
   allRanklist: ProgressRow[] = [];
-  /** The pause after the round is not over yet. */
+  /** Whether the round, or the break after it, is still going on. */
   isValid = false;
   hasRequest = false;
   private _rewardConfigs: Readonly<Record<string, readonly RewardRow[]>> | undefined = undefined;
@@ -90,7 +90,7 @@ export class ServerChallengeDataClass extends ActivityData {
 
   // Rounds
 
-  /** The round's row has all that an event's times need. */
+  /** The row of a round has all fields that the times of an event need. */
   override getActCfgByType(): ActivityRow | undefined {
     const { EventId = 0, Version = 0 } = this.record ?? {};
     if (EventId <= 0 || Version <= 0) return undefined;
@@ -99,7 +99,7 @@ export class ServerChallengeDataClass extends ActivityData {
       | undefined;
   }
 
-  /** After the last round comes the first again. */
+  /** The rounds repeat: the first one follows the last. */
   override initActTime() {
     const time = super.initActTime();
     const row = this.getActCfgByType();
@@ -120,7 +120,7 @@ export class ServerChallengeDataClass extends ActivityData {
     return this.isOpen();
   }
 
-  /** The banner opens the window by itself. */
+  /** Does nothing, because the banner opens the window itself. */
   showWindow() {}
 
   getRankName() {
@@ -131,12 +131,12 @@ export class ServerChallengeDataClass extends ActivityData {
     return this.roundState === ActivityTimeState.running;
   }
 
-  /** Whoever is in a round has another one before him. */
+  /** Players who are in a round always have another one ahead. */
   isFinalStage() {
     return this.getActCfgByType() === undefined;
   }
 
-  /** Whether another round follows before they begin anew. */
+  /** Whether another round follows before the rounds start over. */
   checkHasNextChampion() {
     return (this.record?.Version ?? 0) < rounds().length;
   }
@@ -156,7 +156,7 @@ export class ServerChallengeDataClass extends ActivityData {
     return String(core.Storage.getItem(versionKey(), "-1")) !== this.versionText;
   }
 
-  /** True once in each round. */
+  /** Returns true only once in each round. */
   checkFirst() {
     if (!this.isNewVersion()) return false;
     core.Storage.setItem(versionKey(), this.versionText);
@@ -222,7 +222,7 @@ export class ServerChallengeDataClass extends ActivityData {
     return parseItems(row?.Items ?? "").map(({ itemId: item, count }) => ({ item, count }));
   }
 
-  /** It can be fetched in the pause after the round. */
+  /** The reward can be claimed in the break after the round. */
   getSelfRewardStatus() {
     const state = this.roundState;
     const isOn = state === ActivityTimeState.notstart || state === ActivityTimeState.running;

@@ -8,7 +8,7 @@ interface StageLabel {
 }
 
 const COLOURED = /<color=#[0-9a-f]{6}>(.*)<\/color>/i;
-/** The stages of a level differ in the last digit of their ids. */
+/** Distance between the IDs of two levels. The stages of a level differ in the last digit. */
 const LEVEL = 10;
 
 const write = ({ title, chapter, stage }: StageLabel) => `${title} ${chapter}-${stage}`;
@@ -20,7 +20,7 @@ function labelOf(score: number): StageLabel | undefined {
   return { title, chapter: row.HighLevel, stage: row.LowLevel };
 }
 
-/** Robots may stand between two stages. */
+/** The scores of robots may lie between two stages. */
 function estimate(score: number) {
   const rows = ConfigLoad.FieldStateData.cfgs;
   const next = rows.findIndex(({ ID }) => ID >= score);
@@ -32,7 +32,7 @@ function estimate(score: number) {
 const isHigher = (a: StageLabel, b: StageLabel) =>
   a.chapter > b.chapter || (a.chapter === b.chapter && a.stage > b.stage);
 
-/** How far each has come, the best first. Within a difficulty nobody seems to be ahead of who stands above him. */
+/** Texts for the stages reached, best first. Within a difficulty, none shows more than the one before it. */
 export function stageLabels(scores: readonly number[]): string[] {
   let last: StageLabel = { title: "i18n_100", chapter: 2, stage: 10 };
   return scores.map((score, index) => {

@@ -15,7 +15,7 @@ import { followTalk } from "./talk_list";
 const NO_GUILD = "i18n_149";
 const SILENCE = "i18n_31500001";
 
-/** All that is said in a channel. */
+/** Shows all messages of a channel. */
 export abstract class ChatBaseView extends BaseView {
   static readonly resPath = "prefab/hall/chat/chat_view";
 
@@ -24,7 +24,7 @@ export abstract class ChatBaseView extends BaseView {
   @ncg("none.text:lab") noneText: Label;
   abstract viewName: string;
   abstract channelType: emChatChannel;
-  /** Something was said while another page was open. */
+  /** Whether messages have arrived while another page was open. */
   private isBehind = true;
 
   override onLoad() {
@@ -35,7 +35,7 @@ export abstract class ChatBaseView extends BaseView {
     Notifier.listen(GameEventType.CHAT_MESSAGE_POPUP_MENU, this.onMenu, this);
     for (const event of [GameEventType.CHAT_CLEAR_GUILD_MSG, GameEventType.BLACK_LIST_SYNC])
       Notifier.listen(event, this.showAll, this);
-    // Whoever waits without a guild may be taken into one.
+    // The player may join a guild while this page is open.
     Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.showSilence, this);
   }
 

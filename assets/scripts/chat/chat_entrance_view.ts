@@ -19,9 +19,9 @@ import type { ChatChange } from "./chat_store";
 import { ChatMgr } from "./gamedata_chat";
 
 export interface EntranceParams {
-  /** Whose messages are shown first. */
+  /** The channel to show first. */
   channelType: emChatChannel;
-  /** Its messages hold the line for a while against those of others. */
+  /** Messages of this channel stay for a while before those of other channels replace them. */
   longTimeShow?: emChatChannel;
 }
 
@@ -40,7 +40,7 @@ const channelNames: Partial<Record<number, string>> = {
 const LONGEST_NAME = 8;
 const LONGEST = { usual: 16, private: 24 };
 
-/** The newest line of the chat, on other screens. A tap opens the chat. */
+/** The latest chat message, shown on other screens. A tap opens the chat. */
 @component("chat_entrance_view")
 export class ChatEntranceView extends BaseView implements HallChat {
   static readonly resPath = "prefab/hall/chat/chat_entrance_view";
@@ -49,11 +49,11 @@ export class ChatEntranceView extends BaseView implements HallChat {
   @ncg("layout.content:lab") contentLab: Label;
   channelType = emChatChannel.World;
   longTimeShow: emChatChannel | undefined = undefined;
-  /** The fight behind it leaves room for it. */
+  /** Whether the current fight leaves room for this view. */
   fightShow = true;
   chatData: StoredMessage | undefined = undefined;
   lastMsgInfo: { type: emChatChannel | undefined; time: number } | undefined = undefined;
-  /** It begins when it has been loaded and told what to show, whichever comes first. */
+  /** Counts `onLoad` and `init`, which come in any order. The view starts after both. */
   private initNum = 0;
 
   override init(params?: EntranceParams) {
@@ -109,7 +109,7 @@ export class ChatEntranceView extends BaseView implements HallChat {
     if (!this.showStored()) ChatMgr.connectChat();
   }
 
-  /** What somebody said who is blocked now doesn't stand there until another one speaks. */
+  /** Replaces the message if its sender has just been blocked. */
   private onBlocked() {
     const { channelType = 0, senderUserId = 0 } = this.chatData?.commonPart ?? {};
     if (ChatMgr.needsBlockMsg(cvtChannelTypeToChannel(channelType), senderUserId)) this.fill();
@@ -156,7 +156,7 @@ export class ChatEntranceView extends BaseView implements HallChat {
     this.contentLab.text = `${this.nameOf(senderUserId)}:${text}`;
   }
 
-  /** Only names of the game are keys: a player may call himself like one. */
+  /** Only names given by the game are text keys. A player's name may look like one. */
   private nameOf(senderId: Parameters<typeof ChatMgr.getUserName>[0]) {
     const name = ChatMgr.getUserName(senderId);
     const isOfGame = ChatMgr.isSystemUid(senderId) || name === NAMELESS;

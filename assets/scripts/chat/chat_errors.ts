@@ -35,7 +35,7 @@ const tips: Partial<Record<number, string>> = {
   [IMErrorCode.ChatLimit_NOHistory_Error]: "i18n_8001155",
 };
 
-/** Tells the player what went wrong. */
+/** Shows the player what went wrong. */
 export function checkErrCode(error?: Partial<IMResponse>) {
   if (error) GF.showTip(tips[error.errCode ?? 0] ?? (error.errMsg || DISCONNECTED));
 }

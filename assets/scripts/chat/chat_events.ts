@@ -2,15 +2,15 @@ import { type EventName, regEvent } from "#scripts/client_core/events/event";
 
 @regEvent("GameDataChat")
 class ChatEvents {
-  /** Posts an item of the game into a channel. */
+  /** Posts an item of the game in a channel. */
   SHARE_TO_CHANNEL: EventName<[share: { shareItemId: string; shareChannelType: number }]>;
-  /** It has been posted. */
+  /** The item was posted. */
   SHARE_COOL_DOWN: EventName<[]>;
 }
 
 @regEvent("GameDataTerritory")
 class CallsForHelp {
-  /** Brings the player to the one who called for help. */
+  /** Takes the player to the one who called for help. */
   TERRITORY_CHAT_SOS_JUMP: EventName<[call: { PlayerId: number; callback?(): void }]>;
 }
 

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ChatEntranceView } from "./chat_entrance_view";
 
-/** The chat's newest line over the map, which stays in sight behind the chat. */
+/** The latest chat message above the map. The map stays visible behind the chat. */
 @component("chat_gvg_entrance_view")
 export class ChatGvgEntranceView extends ChatEntranceView {
   override onClick() {

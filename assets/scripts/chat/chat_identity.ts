@@ -10,18 +10,18 @@ import type { ChatRules } from "./chat_rules";
 import type { IMSdk } from "./im/im_sdk";
 import type { GameUser } from "./im/im_session";
 
-/** Seconds: several changes make one update. */
+/** Seconds in which several changes are combined into one update. */
 const UPDATE_PAUSE = 2;
 
-/** Empty texts stand for no guild. */
+/** Both strings are empty without a guild. */
 export interface OwnGuild {
   guildId: string;
   guildName: string;
 }
 
-/** Tells the chat who the player is, and what he looks like. */
+/** Reports the player's identity and appearance to the chat server. */
 export class ChatIdentity {
-  /** The last change has not reached the chat. */
+  /** Whether the last change hasn't reached the chat server. */
   isOutdated = false;
   private readonly _updateUserInfoTimer = {};
   private waitingForUpdate: ((isUpdated: boolean) => void)[] = [];
@@ -61,7 +61,7 @@ export class ChatIdentity {
     };
   }
 
-  /** Of several calls the last one counts, and its end is told to all of them. */
+  /** Several calls result in a single update, whose outcome is returned to all callers. */
   updateUserInfo(immediate = false): Promise<boolean> {
     if (!this.rules.getSystemUnlock()) return Promise.resolve(false);
     scheduler.unscheduleAll(this._updateUserInfoTimer);

@@ -2,7 +2,7 @@ import type { MessageInfo } from "#scripts/commons/chat/im_models";
 import { AppConst } from "#scripts/protocol/app_const";
 import { MessageType } from "#scripts/protocol/chat_codes";
 
-/** How a message is shown; each has a cell of its own. */
+/** How a message is shown. Each value has a cell of its own. */
 export enum chatMsgKey {
   text_my = "text_my",
   text_other = "text_other",
@@ -15,7 +15,7 @@ export enum chatMsgKey {
   bbqsos_other = "bbqsos_other",
 }
 
-/** Without a key it is not shown. */
+/** Without a key, the message isn't shown. */
 export interface StoredMessage extends MessageInfo {
   key?: chatMsgKey;
 }
@@ -27,7 +27,7 @@ export function isMsgSupportMenu({ key, commonPart }: StoredMessage) {
   return isText && commonPart?.type !== MessageType.System;
 }
 
-/** Fights that leave room for the chat's line. */
+/** Fights that leave room for the latest chat message. */
 export const chatShowFightType: readonly number[] = [
   AppConst.MainFieldType,
   AppConst.DungeonTypeBossRush,

@@ -12,9 +12,9 @@ import type { ChatTabs } from "./chat_tabs";
 
 const { None, World, Guild, Siege, Private, Activity } = emChatChannel;
 
-/** Where, when and how often the player may speak: what a screen asks before it sends. */
+/** Where, when and how often the player may write. Screens check this before they send a message. */
 export class ChatLimits {
-  /** By channel, in whole seconds of the server's clock. */
+  /** Time of the last message by channel, in whole seconds of server time. */
   private readonly lsatSendTime = new Map<emChatChannel, number>();
 
   constructor(
@@ -32,7 +32,7 @@ export class ChatLimits {
     this.lsatSendTime.set(channel, ServerTime.getServerTime());
   }
 
-  /** Seconds still to wait. */
+  /** Seconds until the player may write again. */
   getTimeLimit(channel: emChatChannel) {
     const pause = this.getChannelCD(channel);
     const passed = ServerTime.getServerTime() - (this.lsatSendTime.get(channel) ?? 0);
@@ -43,7 +43,7 @@ export class ChatLimits {
     return SystemInfo.chatTimeLimit;
   }
 
-  /** How many messages are left for today. */
+  /** Number of messages that the player may still send today; 1 if there is no limit. */
   getCountLimit(channel: emChatChannel) {
     if (SystemInfo.chatNotLimit || channel === Private || channel === Siege) return 1;
     const { serverRemaining = 0, guildRemaining = 0 } = gamePlayer().UgcManager ?? {};
@@ -51,7 +51,7 @@ export class ChatLimits {
     return [None, World, Activity].includes(channel) ? serverRemaining : 0;
   }
 
-  /** Whether the player may not speak yet. He has been told how to change that. */
+  /** Whether the player may not write yet. If so, a tip says how to change that. */
   checkChargeLock() {
     const paid = gamePlayer().PayStatsManager?.TotalPayCNY ?? 0;
     const isOpen =

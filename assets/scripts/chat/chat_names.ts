@@ -16,7 +16,7 @@ export const getSysUser = () => ({
   isSys: true,
 });
 
-/** A key for those without a name; a player's own name is to be shown as it is. */
+/** Returns a text key for players without a name. A player's own name must be shown untranslated. */
 export function getUserName(senderId: UserId) {
   if (Number(senderId) === SYSTEM_USER) return SYSTEM;
   return bus.FriendsMgr.getChatUserInfoFromId(senderId)?.userName || NAMELESS;

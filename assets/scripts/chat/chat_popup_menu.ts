@@ -12,7 +12,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import type { StoredMessage } from "./chat_kinds";
 import { ChatMgr } from "./gamedata_chat";
 
-/** What of a message was tapped. */
+/** The part of a message that was tapped. */
 export enum ChatMenuSource {
   nickname = 0,
   content = 1,
@@ -20,7 +20,7 @@ export enum ChatMenuSource {
 }
 
 export interface MenuRecord {
-  /** Where the menu opens, in the list. */
+  /** Position of the menu in the list. */
   x: number;
   y: number;
   source: ChatMenuSource;
@@ -39,10 +39,10 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends MenuSwitches {}
 }
 
-/** Milliseconds for which a message can be reported. */
+/** Milliseconds after which a message can't be reported any more. */
 const REPORTABLE = 21_600_000;
 
-/** Opens beside a message: copy it, or report it. */
+/** A menu next to a message, to copy or report it. */
 @component("chat_popup_menu")
 export class ChatPopupMenu extends BaseComponent {
   @ncg("btn_report") reportButton: Node;
@@ -84,7 +84,7 @@ export class ChatPopupMenu extends BaseComponent {
   }
 }
 
-/** Nobody reports himself. */
+/** For the player's own messages, which can't be reported. */
 @component("chat_popup_menu_mine")
 export class ChatPopupMenuMine extends ChatPopupMenu {}
 

@@ -23,7 +23,7 @@ export interface HelpCalled {
   fail?(error: IMResponse): void;
 }
 
-/** What the game says for the player: his purchases, what he shares, and his calls for help. */
+/** Messages that the game sends for the player: purchases, shared items and calls for help. */
 export class ChatPosts {
   constructor(
     private readonly sdk: IMSdk,
@@ -38,7 +38,7 @@ export class ChatPosts {
       .catch((error) => ChatLog.log("nobody heard of the purchase:", error));
   }
 
-  /** A second tap shares nothing again before the first has got through. */
+  /** Further taps are ignored until the first one is done. */
   sendShareMsg(shareItemId: string, channel: emChatChannel) {
     return once(this, () => Promise.all(this.share(shareItemId, channel)));
   }
@@ -69,7 +69,7 @@ export class ChatPosts {
     });
   }
 
-  /** Asks everybody for help at the barbecue. */
+  /** Asks all players for help at the barbecue. */
   sendToWorldBBQSOS({ success, fail }: HelpCalled) {
     this.limits.startPause(World);
     this.sdk.reqSendChatMsgToWorld(...this.callForHelp()).then(success, fail ?? (() => {}));

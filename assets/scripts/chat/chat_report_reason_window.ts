@@ -20,7 +20,7 @@ const { Advertisement, Insult, Pornographic, Illegal, Politically, OtherReasons 
 const REASONS = [Advertisement, Insult, Pornographic, Illegal, Politically, OtherReasons];
 const THANKS = "i18n_31500018";
 
-/** Asks what is wrong with a message before it is reported. */
+/** Asks for a reason before a message is reported. */
 @component("chat_report_reason_window")
 export class ChatReportReasonWindow extends PopUp {
   static readonly resPath = "prefab/hall/chat/chat_report_reason_window";
@@ -44,7 +44,7 @@ export class ChatReportReasonWindow extends PopUp {
       GF.showTip(THANKS);
       if (this.isAlive) this.close();
     };
-    // Whoever is refused has been told why.
+    // If the report is refused, the player has already seen why.
     return once(this, () => ChatMgr.report(this.record.message, [reason]).then(thank, () => {}));
   }
 }

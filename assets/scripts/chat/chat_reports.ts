@@ -8,13 +8,13 @@ import type { IMSdk } from "./im/im_sdk";
 
 const MOST_REPORTS = 5;
 
-/** Reports messages, as often as a day allows. */
+/** Reports messages, up to a daily limit. */
 export class ChatReports {
   private _reportRemainingTimes = MOST_REPORTS;
 
   constructor(private readonly sdk: IMSdk) {}
 
-  /** Answers how many are left. A failure has been shown. */
+  /** Resolves to the number of reports that are left. An error has already been shown to the player. */
   async report(message: MessageInfo, reasons: ChatReportReason[]) {
     const { senderUserId = 0, channelType = 0, channelId = "" } = message.commonPart ?? {};
     const { userName = "", userPic = "" } = bus.FriendsMgr.getChatUserInfoFromId(senderUserId) ?? {};

@@ -14,7 +14,7 @@ import type { IMSdk } from "./im/im_sdk";
 
 const { AllianceChat, CustomDisposableChat } = emChatChannelType;
 
-/** Seconds: a guild that was just joined needs a moment to be known. */
+/** Seconds to wait, because the data of a guild isn't available right after joining it. */
 const GUILD_PAUSE = 1;
 
 export enum DisposableJoinState {
@@ -25,7 +25,7 @@ export enum DisposableJoinState {
   Exiting = 4,
 }
 
-/** Channels that the player enters and leaves while he plays: his guild's, and those that end with what they are for. */
+/** Channels that the player joins and leaves during the game: the guild's, and temporary ones. */
 export class ChatRooms {
   private readonly _disposableJoinState = new Map<emChatChannel, DisposableJoinState>();
 

@@ -14,7 +14,7 @@ const WAITING_DAYS = 12062;
 
 @regSysConfig("GameDataChat")
 class ChatSwitches {
-  /** Channels whose messages tell their time. */
+  /** Channels whose messages show the time. */
   showMessageTimeChannel = [emChatChannel.Activity, emChatChannel.Private];
 }
 
@@ -22,7 +22,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends ChatSwitches {}
 }
 
-/** For whom there is a chat, and with whom he shares it. */
+/** Which players have a chat, and with whom they share it. */
 export class ChatRules {
   getSystemUnlock() {
     const { closeChat, chatOpenServer, chatServerOpenTime } = SystemInfo;
@@ -33,7 +33,7 @@ export class ChatRules {
     return !this.mustWait() && SystemLock.isUnlock(SystemTargetType.START_CHAT);
   }
 
-  /** New accounts of some channels may not speak at once. */
+  /** With some clients, new accounts have to wait before they can use the chat. */
   private mustWait() {
     const clients = ConfigLoad.GlobalConfigData.getField(WAITING_CLIENTS, "Value") ?? "";
     const age = ServerTime.getServerTimeMS() - this.getUserCreateTime() * 1000;
@@ -60,7 +60,7 @@ export class ChatRules {
     return ServerTime.getServerTimeMS() - this.getServerTime();
   }
 
-  /** Seconds. */
+  /** In seconds. */
   getUserCreateTime() {
     return gamePlayer().timeManger?.CreateTime ?? 0;
   }
@@ -69,7 +69,7 @@ export class ChatRules {
     return SystemInfo.chatSwitchRegion || 30;
   }
 
-  /** Later its players talk with those of its neighbours. */
+  /** The players of a young server chat among themselves, later also with those of neighboring servers. */
   isServerYoung() {
     return this.serverAge() < this.getSwitchRegion() * TIME_ONE_DAY_MSEC;
   }

@@ -15,19 +15,19 @@ import { ChatMgr } from "./gamedata_chat";
 
 export enum ScrollState {
   default = 0,
-  /** The first message is in sight. */
+  /** The first message is visible. */
   start = 1,
   end = 2,
 }
 
 export interface ChatItemRecord {
   x: number;
-  /** Its upper edge: 0 for the first, below it negative. */
+  /** Upper edge: 0 for the first message, negative for those below it. */
   y: number;
   width: number;
   height: number;
   data: StoredMessage;
-  /** While it is in sight. */
+  /** Only set while the message is visible. */
   node?: Node;
 }
 
@@ -44,20 +44,18 @@ const cellOf: Record<chatMsgKey, ComponentName> = {
 };
 
 const PARKED = -10_000;
-/** Messages from the end that still count as the end. */
+/** Number of messages from the end that still count as the end. */
 const NEAR_END = 2;
 const TOLERANCE = 10;
 
 const bottomOf = ({ y, height }: ChatItemRecord) => y - height;
 
-/**
- * The messages of a channel, the newest one at the lower edge. Each is measured once; only those in sight have a cell.
- */
+/** A channel's messages, latest at the bottom. Each is measured once, but only visible ones have a cell. */
 @component("chat_scroll_view")
 export class ChatScrollView extends BaseComponent {
   static override readonly values = ["dependsPfbsToThis"];
 
-  /** The cells, by the keys of messages. */
+  /** Cell prefabs by message key. */
   dependsPfbsToThis: { key: string; prefabItem: Prefab }[] = [];
   @ncg({ path: "", type: "ScrollView" }) scrView: ScrollView;
   @ncg("view.content") content: Node;
@@ -77,7 +75,7 @@ export class ChatScrollView extends BaseComponent {
     this.channel = channel;
     this.node.on("scrolling", this.onScrolling, this);
     this.viewport.on(NodeEvent.size, this.onViewport, this);
-    // Before the message under the finger opens the menu anew.
+    // Captured, so that the menu closes before the tapped message opens it again.
     this.node.on(captured(NodeEvent.touchEnd), this.onTouchEnd, this);
   }
 
@@ -98,17 +96,17 @@ export class ChatScrollView extends BaseComponent {
 
   // Messages
 
-  /** Shows these and no others, from the end. */
+  /** Replaces all messages and scrolls to the end. */
   setData(messages: readonly StoredMessage[]) {
     this.clearData();
-    // Its message may be gone.
+    // The message of the menu may not exist any more.
     this.hideMenu();
     this.items = this.measure(messages, undefined);
     this.arrange(0);
     this.showEnd();
   }
 
-  /** At 0 stand older messages, at the end new ones. */
+  /** Inserts older messages at 0, or new ones at the end. */
   insertData(index: number, messages: readonly StoredMessage[], toEnd = false) {
     const { items } = this;
     if (messages.length === 0 || index < 0 || index > items.length) return;
@@ -116,7 +114,7 @@ export class ChatScrollView extends BaseComponent {
     const before = this.lowerEnd;
     const former = index === 0 && added.length > 0 ? items[0] : undefined;
     if (former) {
-      // The time above it depends on the message before it.
+      // The time above a message depends on the one before it.
       this.recycleItem(former);
       Object.assign(former, this.packItem(former.data, added.at(-1)?.data));
     }
@@ -153,7 +151,7 @@ export class ChatScrollView extends BaseComponent {
     });
   }
 
-  /** Builds the cell to see how large it is. Nothing for a message that has none. */
+  /** Builds a cell to measure it. Returns undefined for a message that has none. */
   private packItem(data: StoredMessage, before: StoredMessage | undefined): ChatItemRecord | undefined {
     const node = this.spawnNode(data, before);
     if (!node) return undefined;
@@ -182,7 +180,7 @@ export class ChatScrollView extends BaseComponent {
     this.nodePools.set(data.key, [...(this.nodePools.get(data.key) ?? []), node]);
   }
 
-  // Places
+  // Layout
 
   private get lowerEnd() {
     const last = this.items.at(-1);
@@ -206,9 +204,9 @@ export class ChatScrollView extends BaseComponent {
     this.content.height = Math.max(this.viewport.height, -this.lowerEnd);
   }
 
-  /** What the player reads stays where it is, though there is more above it now. */
+  /** Keeps visible messages in place after older ones were inserted above them. */
   private keepPlace(added: number) {
-    // A finger goes on from there. The wheel was on its way to where the older messages are now.
+    // A drag goes on from the new position. The mouse wheel has to stop, because its target has moved.
     if (this.scrView.isHeld) this.content.y += added;
     else this.scrView.scrollToOffset({ y: this.scrView.getScrollOffset().y + added });
     this.onScrolling();
@@ -219,7 +217,7 @@ export class ChatScrollView extends BaseComponent {
     this.resizeContent();
     this.start_index = this.stop_index = -1;
     if (wasAtEnd) this.showEnd();
-    // The scroll view may hear of it later, and put the messages back to their place only then.
+    // The scroll view may handle this event later, and move the messages back to their place only then.
     else this.scheduleOnce(this.onScrolling);
   }
 
@@ -235,7 +233,7 @@ export class ChatScrollView extends BaseComponent {
     );
     const first = items.findIndex((item) => bottomOf(item) <= -top);
     const last = items.findLastIndex((item) => item.y >= -top - height);
-    // Beside a high message one end may stay while others come in at the other.
+    // Check both ends: next to a high message, one end can stay the same while the other one changes.
     if (first !== this.start_index || last !== this.stop_index) {
       this.start_index = first;
       this.stop_index = last;
@@ -271,7 +269,7 @@ export class ChatScrollView extends BaseComponent {
     return this._isScrollEnd;
   }
 
-  /** The mark that something new stands below. */
+  /** Shows the hint that there are new messages below. */
   showScrollToEnd(isShown: boolean) {
     this.newMsgNode.active = isShown;
   }
@@ -306,7 +304,7 @@ export class ChatScrollView extends BaseComponent {
     this.menuMineNode.node.active = false;
     this.menuOthersNode.node.active = false;
     this.scrView.locked = false;
-    // What came in meanwhile is not drawn yet.
+    // Messages that arrived while the menu was open haven't been drawn yet.
     this.onScrolling();
   }
 
@@ -315,7 +313,7 @@ export class ChatScrollView extends BaseComponent {
   }
 
   private onTouchEnd({ target }: TouchEvent) {
-    // Its buttons close it by themselves.
+    // The buttons of the menu close it themselves.
     const isInMenu = [this.menuMineNode, this.menuOthersNode].some(
       ({ node }) => node === target || node.isAncestorOf(target),
     );

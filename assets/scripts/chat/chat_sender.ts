@@ -13,7 +13,7 @@ const { World, Guild, Siege, Private, Activity } = emChatChannel;
 
 export type Sending = Promise<ChatMessage<"SendMessageRet">>;
 
-/** Sends what the player says. */
+/** Sends the player's messages. */
 export class ChatSender {
   constructor(
     private readonly sdk: IMSdk,
@@ -22,7 +22,7 @@ export class ChatSender {
     private readonly sessions: ChatSessions,
   ) {}
 
-  /** Whether it was accepted. Why not, the player has been told. */
+  /** Resolves to whether the message was accepted. If not, the player has seen why. */
   async sendChatMsg(
     channel: emChatChannel,
     content: string,
@@ -48,7 +48,7 @@ export class ChatSender {
 
   async sendMessageToPrivate(receiver: number, content: string, type: MessageType, gameType: chatGameType) {
     const isSent = await this.finish(this.sdk.reqSendChatMsgToPrivate(receiver, content, type, gameType));
-    // From now on the server knows the conversation.
+    // The server knows the conversation from now on.
     if (isSent) this.sessions.deletePrivateLocalSession(receiver);
     return isSent;
   }

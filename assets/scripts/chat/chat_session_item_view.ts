@@ -24,12 +24,12 @@ const LONGEST_NAME = 16;
 const HEAD_SCALE = 0.86;
 const COLOR = { online: "#65FAA1", away: "#b0b0b0" };
 const JUST_NOW = "i18n_643";
-/** Seconds. */
+/** In seconds. */
 const LONG_PRESS = 0.6;
-/** Units that a resting finger may move. */
+/** Distance in units that a touch may move during a long press. */
 const STEADY = 5;
 
-/** A private conversation in the list: who it is with, and what was said last. */
+/** A private conversation in the list, with the other player and the last message. */
 @component("chat_session_item_view")
 export class ChatSessionItemView extends BaseView {
   @ncg("content.head") headNode: Node;
@@ -43,7 +43,7 @@ export class ChatSessionItemView extends BaseView {
   readonly viewName = "chat_session_item_view";
   readonly _contentMaxLength = 11;
   data: PrivateSession | undefined = undefined;
-  /** 0 while no finger rests on it. */
+  /** 0 while the row isn't touched. */
   private touchStartTime = 0;
   private touchStartX = 0;
   private touchStartY = 0;
@@ -133,7 +133,7 @@ export class ChatSessionItemView extends BaseView {
     if (user) whenSure("i18n_12490", () => ChatMgr.deletePrivateSession(user.playerId));
   }
 
-  // A finger on the row
+  // Touch
 
   private onPress({ touch }: TouchEvent) {
     this.touchStartTime = clock.now();

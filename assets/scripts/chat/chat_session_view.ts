@@ -20,7 +20,7 @@ import { followTalk } from "./talk_list";
 const { Private } = emChatChannel;
 const SILENCE = { sessions: "i18n_31500002", friends: "i18n_31500003", talk: "i18n_31500001" };
 
-/** The private page: the list of conversations, the friends to begin another one with, or one conversation. */
+/** The private tab: the list of conversations, friends to start a new one with, or one conversation. */
 @component("chat_session_view")
 export class ChatSessionView extends BaseView {
   static readonly resPath = "prefab/hall/chat/chat_session_view";
@@ -34,7 +34,7 @@ export class ChatSessionView extends BaseView {
   @ncg("none.text:lab") noneText: Label;
   private shown: keyof typeof SILENCE = "sessions";
   private receiverId = 0;
-  /** Earlier messages are on their way, or there are none. */
+  /** Whether earlier messages are loading, or there are none. */
   private isLoading = false;
 
   override onLoad() {
@@ -62,7 +62,7 @@ export class ChatSessionView extends BaseView {
     else this.show(this.shown);
   }
 
-  /** A conversation is open. */
+  /** Whether a conversation is open. */
   isInSession() {
     return this.shown === "talk";
   }
@@ -84,7 +84,7 @@ export class ChatSessionView extends BaseView {
 
   // The lists
 
-  /** What is known of the others is as old as their last word: people come and go. */
+  /** Reloads the list, because other players come and go. */
   private look() {
     if (!this.node.activeInHierarchy) return;
     if (this.shown === "sessions") void ChatMgr.getPrivateSessions(true);
@@ -132,7 +132,7 @@ export class ChatSessionView extends BaseView {
     this.showPartner();
     this.list.setData(this.messages);
     this.markRead();
-    // The login brings the last words of the latest conversations only.
+    // The login only loads the last messages of the latest conversations.
     if (this.none.active) void this.loadEarlier();
   }
 
@@ -160,7 +160,7 @@ export class ChatSessionView extends BaseView {
 
   private onRefresh(change: ChatChange) {
     if (change.channelType !== Private || !this.node.activeInHierarchy) return;
-    // Once for all that come together, as after a night.
+    // Load once for all messages that arrive together, as after a night.
     if (this.shown === "sessions") return this.scheduleOnce(this.loadSessions);
     if (!this.isInSession() || change.channelId !== ChatMgr.getChannelId(Private, this.receiverId)) return;
     followTalk(this.list, change, this.messages);
@@ -173,7 +173,7 @@ export class ChatSessionView extends BaseView {
     if (this.isLoading || !this.isInSession() || !isKnown) return;
     this.isLoading = true;
     const hasMore = await ChatMgr.loadHistoryPrivateMessages(receiverId).catch(() => false);
-    // Another conversation loads for itself.
+    // Another conversation loads its own messages.
     if (receiverId === this.receiverId) this.isLoading = !hasMore;
   }
 

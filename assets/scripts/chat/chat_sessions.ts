@@ -19,7 +19,7 @@ import type { IMSdk } from "./im/im_sdk";
 const { Private } = emChatChannel;
 const { PrivateChat } = emChatChannelType;
 
-/** A player to talk to; of the system there is less to tell. */
+/** The other player in a conversation. Most fields are missing for the system. */
 export type SessionUser = Pick<ChatUser, "playerId" | "userName" | "userPic"> &
   Partial<ChatUser> & { isSys?: boolean };
 
@@ -31,9 +31,9 @@ export interface PrivateSession {
 
 /** The private conversations. */
 export class ChatSessions {
-  /** What the private tab shows; nothing while nobody has asked. */
+  /** Conversations in the private tab; undefined before the first request. */
   _currentPrivateSessions?: PrivateSession[];
-  /** Begun on this device, without a word yet. */
+  /** Conversations that were started on this device and have no message yet. */
   private _localSessionData: PrivateSession[] = [];
 
   constructor(
@@ -52,9 +52,9 @@ export class ChatSessions {
     try {
       const ids = this.getServerPrivateSessionIds().join();
       const known = await this.getServerPrivateSessions(refresh);
-      // Somebody may have written for the first time meanwhile, or the player thrown a conversation away.
+      // Another player may have written for the first time, or the player may have deleted a conversation.
       const isOld = ids !== this.getServerPrivateSessionIds().join();
-      // Whose line has broken keeps what he sees.
+      // Without a connection, another attempt wouldn't help, so the known conversations stay.
       if (isOld && this.sdk.isLogin()) return this.getPrivateSessions();
       const time = ({ user }: PrivateSession) => this.store.getChatLastMsgServerTime(Private, user.playerId);
       sessions = [
@@ -71,7 +71,7 @@ export class ChatSessions {
     return sessions;
   }
 
-  /** Shortens the list from its end. Friends stay, unless it is all friends. */
+  /** Shortens the list from its end. Friends are only removed if the others aren't enough. */
   _evictPrivateSession(sessions: PrivateSession[], force = false) {
     const most = this.getPrivateSessionLimit();
     for (let place = sessions.length - 1; place >= 0 && sessions.length > most; place--) {
@@ -82,7 +82,7 @@ export class ChatSessions {
 
   // Conversations that the server knows
 
-  /** Whom the player talks to. */
+  /** IDs of the other players. */
   getServerPrivateSessionIds() {
     return this.sdk.channelData.channelIds.flatMap(({ channelType, channelId }) =>
       channelType === PrivateChat ? (this.sdk.changePrivateChannelIdToGameUserId(channelId) ?? []) : [],
@@ -93,7 +93,7 @@ export class ChatSessions {
     return this.getServerPrivateSessionIds().includes(playerId);
   }
 
-  /** With `refresh` everybody is asked for anew: names and pictures change. */
+  /** `refresh` requests all profiles again, because names and avatars may have changed. */
   async getServerPrivateSessions(refresh = false): Promise<PrivateSession[]> {
     const sessions: PrivateSession[] = [];
     const unknown: number[] = [];
@@ -110,7 +110,7 @@ export class ChatSessions {
         sessions.push(this.cvtUserToSession(user));
       }
     } catch (error) {
-      // Those at hand need not hide because of the others.
+      // Show the players that are known, even if the others can't be loaded.
       ChatLog.log("some players are not known:", error);
       for (const playerId of unknown) {
         const { userInfo } = this.sdk.getSenderInfoFromCache(playerId) ?? {};
@@ -128,7 +128,7 @@ export class ChatSessions {
     return { key: "private", user, lastMsg: this.store.getLastMessage(Private, user.playerId) };
   }
 
-  // Conversations of this device
+  // Conversations on this device
 
   addLocalPrivateSession(session?: PrivateSession) {
     const playerId = session?.user.playerId;
@@ -183,13 +183,13 @@ export class ChatSessions {
     );
     Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SYNC);
     Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_DELETE, playerId);
-    // Its unread messages are none any more.
+    // Its unread messages don't count any more.
     Notifier.trigger(GameEventType.CHAT_PRIVATE_RED_SYNC);
   }
 
   gotoPrivateChat(user?: SessionUser) {
     if (!user?.playerId) return;
-    // A chat that closes forgets the talks without a word.
+    // A chat window clears all conversations without messages when it closes.
     ViewFactory.closeWindow("chat_gvg_window");
     this.addLocalPrivateSession({ key: "private", user });
     const isOpen = ["chat_window", "guild_siege_chat_window"].some(
@@ -199,7 +199,7 @@ export class ChatSessions {
     else openWindow("chat_window", { channelType: Private, receiverId: user.playerId });
   }
 
-  /** The page before the one that is shown. Fails when there is none. */
+  /** Loads the page before the messages that are shown. Rejects if there is none. */
   async loadHistoryPrivateMessages(playerId: number) {
     try {
       await this.sdk.reqHistoryMsgByLastChatId(PrivateChat, this.tabs.getChannelId(Private, playerId));
@@ -210,13 +210,13 @@ export class ChatSessions {
     }
   }
 
-  // News
+  // Unread messages
 
   isPrivateSessionRed(playerId: number) {
     return this.unread.getSessionUnreadMsgCnt(Private, playerId) > 0;
   }
 
-  /** Counts of conversations that are gone remain, and light nothing. */
+  /** Counts of deleted conversations are kept, but don't light the badge. */
   isPrivateRed() {
     const shown = this._currentPrivateSessions;
     return [...this.unread.getSessionUnreadMsgCntMap()].some(([channelId, count]) => {
@@ -228,7 +228,7 @@ export class ChatSessions {
   onPrivateNews(channelId: string, count: number) {
     this.unread.addUnread(channelId, count);
     Notifier.trigger(GameEventType.CHAT_UNREAD_SYNC);
-    // Whoever writes for the first time gets into the list, or his message would light nothing.
+    // Add new senders to the list. Otherwise their messages wouldn't light the badge.
     const playerId = this.sdk.changePrivateChannelIdToGameUserId(channelId);
     const shown = this._currentPrivateSessions;
     if (shown && !shown.some(({ user }) => user.playerId === playerId)) void this.getPrivateSessions();

@@ -17,7 +17,7 @@ import type { ChatTabs } from "./chat_tabs";
 import type { UserId } from "./im/im_people";
 import type { IMSdk } from "./im/im_sdk";
 
-/** What `CHAT_REFRESH` carries. */
+/** Payload of `CHAT_REFRESH`. */
 export interface ChatChange {
   channelType?: emChatChannel;
   channelId: string;
@@ -25,9 +25,9 @@ export interface ChatChange {
   data: StoredMessage[];
 }
 
-/** The messages as the screens show them. */
+/** The messages, in the form in which screens show them. */
 export class ChatStore {
-  /** By channel id, oldest first. */
+  /** By channel ID, oldest first. */
   private readonly _chatData = new Map<string, StoredMessage[]>();
 
   constructor(
@@ -61,7 +61,7 @@ export class ChatStore {
   ) {
     if (channelType === emChatChannelType.AllianceChat && !this.rules.isJoinGuild()) return;
     if (isHistory && items.length > 0) this._chatData.delete(channelId);
-    // An answer and a push can bring the same message, and so can a line that was cut.
+    // The same message may arrive in a response, in a push, and again after a lost connection.
     const known = new Set(this._chatData.get(channelId)?.map(getMessageId));
     const messages: StoredMessage[] = items
       .map(({ messageInfo }) => messageInfo)
@@ -80,12 +80,12 @@ export class ChatStore {
     Notifier.trigger(GameEventType.CHAT_REFRESH, change);
   }
 
-  /** Finds out how the message is shown. */
+  /** Sets the key that says how the message is shown. */
   delChatData(message: StoredMessage) {
     const { type, gameType = 0, senderUserId } = message.commonPart ?? {};
     const side = this.isMyOrOther(message.commonPart);
     if (type === MessageType.System) {
-      // Any client can call its message one of the system.
+      // Any client can mark its messages as system messages, so check the sender.
       message.key = this.sdk.isSystemUid(senderUserId ?? 0) ? chatMsgKey.sys : chatMsgKey[`text_${side}`];
       return;
     }
@@ -93,7 +93,7 @@ export class ChatStore {
     if (!isGames && type !== MessageType.Text) return;
     if (isGames && gameType !== chatGameType.charge) return;
     const key = chatMsgKey[`${chatGameType[gameType]}_${side}` as chatMsgKey];
-    // The buyer knows what he has bought.
+    // The player's own purchases aren't announced to the player.
     if (key !== chatMsgKey.charge_my) message.key = key;
   }
 
@@ -114,7 +114,7 @@ export class ChatStore {
   // Reading
 
   getChatData(channel: emChatChannel, playerId?: number): StoredMessage[] | undefined {
-    // Whoever has left his guild is still called by its name for a moment.
+    // After leaving a guild, the player's data still contains its name for a moment.
     if (channel === emChatChannel.Guild && !this.rules.isJoinGuild()) return undefined;
     return this._chatData.get(this.tabs.getChannelId(channel, playerId))?.filter(({ commonPart }) => {
       const sender = Number(commonPart?.senderUserId ?? 0);
@@ -138,7 +138,7 @@ export class ChatStore {
     return channel !== emChatChannel.Private && bus.FriendsMgr.isInBlack(Number(senderId));
   }
 
-  /** There the server tells the sender, too. */
+  /** In these channels, the server also sends a message back to its sender. */
   needsFilterForPushMsg(channelType: number, { messageInfo }: ChatItem) {
     const { CustomDisposableChat, CustomChat } = emChatChannelType;
     const isTold = channelType === CustomDisposableChat || channelType === CustomChat;

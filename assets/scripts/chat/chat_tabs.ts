@@ -3,7 +3,7 @@ import type { IMSdk } from "./im/im_sdk";
 
 const { World, Guild, Private, Activity } = emChatChannel;
 
-/** Which of the server's channels stands behind each tab. */
+/** Maps the tabs of the chat to the server's channels. */
 export class ChatTabs {
   constructor(private readonly sdk: IMSdk) {}
 

@@ -11,18 +11,18 @@ import { type MessageInfo, timeOf } from "#scripts/commons/chat/im_models";
 
 const full = () => `${monthAndDay("/")}  HH:mm`;
 
-/** The time of the device's own zone: people talk by the clock on their wall. */
+/** Formats a time in the device's time zone, because players go by their own clocks. */
 export const formatTime = (pattern: string, milliseconds: number) =>
   formatDate(pattern.replace("HH", "hh"), new Date(milliseconds));
 
-/** What stands above a message; nothing soon after the one before. `gap`: minutes. */
+/** Text for the time above a message; undefined if the previous message is less than `gap` minutes older. */
 export function getTimeStr(before: MessageInfo | undefined, message: MessageInfo, gap = 10) {
   const time = timeOf(message);
   if (!before) return formatTime(full(), time);
   if (time - timeOf(before) <= gap * TIME_ONE_MIN_MSEC) return undefined;
   const age = ServerTime.getServerTimeMS() - time;
   const minutes = Math.floor(age / TIME_ONE_MIN_MSEC);
-  // Some languages have the blank in their words already.
+  // In some languages, this text already starts with a space.
   const ago = I18N.getCfgString("i18n_12051").trimStart();
   if (age <= TIME_ONE_HOUR_MSEC) return minutes > 0 ? `${minutes} ${ago}` : "i18n_643";
   return formatTime(age <= TIME_ONE_DAY_MSEC ? "HH:mm" : full(), time);

@@ -6,9 +6,9 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import type { ChatRules } from "./chat_rules";
 import type { ChatTabs } from "./chat_tabs";
 
-/** Counts the private messages that the player has not seen, on his device. */
+/** Counts unread private messages, on this device. */
 export class ChatUnread {
-  /** As it is stored; empty while it has not been read. */
+  /** The stored text; empty before it is read. */
   private _sessionUnreadData = "";
 
   constructor(
@@ -20,7 +20,7 @@ export class ChatUnread {
     return `chat_session_unread_${UserInfo.playerId}`;
   }
 
-  /** By channel id. */
+  /** By channel ID. */
   getSessionUnreadMsgCntMap(): Map<string, number> {
     if (!this.rules.getSystemUnlock()) return new Map();
     this._sessionUnreadData ||= core.Storage.getItem(this.key, "[]");
@@ -57,7 +57,7 @@ export class ChatUnread {
     this.setSessionUnreadMsgCntMap(new Map());
   }
 
-  /** They are read anew: the next player on this device has other counts. */
+  /** The counts have to be read again, because the next player on this device has others. */
   clear() {
     this._sessionUnreadData = "";
   }

@@ -29,9 +29,9 @@ import { ChatMgr } from "./gamedata_chat";
 const { None, World, Guild, Private, Activity } = emChatChannel;
 
 export interface ChatOpening {
-  /** Shown first. */
+  /** The channel to show first. */
   channelType?: emChatChannel;
-  /** Whose private conversation is to be open. */
+  /** ID of the player whose conversation is opened. */
   receiverId?: number;
 }
 
@@ -63,14 +63,14 @@ const CLOSED: Partial<Record<emChatChannel, string>> = {
   [Guild]: "i18n_149",
 };
 const LONGEST = { usual: 80, unlimited: 1000 };
-/** The board behind the messages keeps so much of its distance where there is nothing to type into. */
+/** Bottom margin that the panel keeps when the input field is hidden. */
 const RIM = 20;
 
-/** Letters, Chinese signs and punctuation. */
+/** ASCII, Chinese characters and punctuation. */
 const ALLOWED =
   /^[\p{ASCII}\u4e00-\u9fa5\u2014\u2018\u2019\u201c\u201d\u2026\u3001\u3002\u3008-\u3011\u3014\u3015\uff01\uff08\uff09\uff0c\uff0e\uff1a\uff1b\uff1f]*$/u;
 
-/** All channels, with the line to type in. */
+/** The chat with all its channels, and the input field. */
 @component("chat_window")
 export class ChatWindow extends BaseWindow {
   static readonly resPath: string = "prefab/hall/chat/chat_window";
@@ -95,9 +95,9 @@ export class ChatWindow extends BaseWindow {
   @ncg({ path: "window.input.edit", type: "EditBox" }) edit: EditBox;
   @ncg({ path: "window.content", type: "Align" }) contentArea: Align;
   @ncg({ path: "window.bg", type: "Align" }) contentBg: Align;
-  /** By the place of the tab. */
+  /** In tab order. */
   protected tabs: readonly Tab[] = [TABS.world, TABS.activity, TABS.guild, TABS.private];
-  /** What was typed and not sent: by channel, and private words by the player they are for. */
+  /** Texts that were typed but not sent, by channel. Private ones are stored by the other player's ID. */
   readonly inputStr = new Map<number, string>();
   noLimit = false;
   _selectSession: number | undefined = undefined;
@@ -120,7 +120,7 @@ export class ChatWindow extends BaseWindow {
     this.edit.notI18n$ = true;
     this.bottoms = { content: Number(this.contentArea.bottom), bg: Number(this.contentBg.bottom) };
     this.tabContainer.initLock(Object.fromEntries(this.tabs.map(({ lock }, index) => [index, lock])));
-    // A tap on the lock is none on the tab below it.
+    // A tap on the lock must not reach the tab below it.
     const lock = this.tabOf(Guild).getChildByName("lock");
     lock?.on(NodeEvent.touchStart, (event: TouchEvent) => event.stop(), this);
     this.tabContainer.setOpenTabCallback((index, page) => this.onTabOpened(index, page));
@@ -172,7 +172,7 @@ export class ChatWindow extends BaseWindow {
       Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SELECT, this._selectSession);
   }
 
-  /** Among the conversations there is nobody to write to. */
+  /** Hides the input field in the list of conversations, where there is nobody to write to. */
   private showInput() {
     const isShown = this.channel !== Private || Boolean(this._selectSession);
     const { height } = this.inputNode;
@@ -182,7 +182,7 @@ export class ChatWindow extends BaseWindow {
     for (const area of [this.contentArea, this.contentBg]) area.updateAlignment();
   }
 
-  /** The way back out of a conversation, or the way to the friends. */
+  /** Shows the button that leaves a conversation, or the one that opens the friends. */
   protected showButtons(isInTalk: boolean) {
     this.btnBack.active = isInTalk;
     this.btnFriends.active = !isInTalk;
@@ -229,7 +229,7 @@ export class ChatWindow extends BaseWindow {
 
   // Writing
 
-  /** Of private words it matters to whom they were written. */
+  /** Private drafts are stored by the player they are for. */
   private get draftName() {
     return `chat ${this.channel} ${this.channel === Private ? this._selectSession : ""}`;
   }
@@ -251,7 +251,7 @@ export class ChatWindow extends BaseWindow {
     const text = this.textToSend(channel);
     if (text === undefined || this.isSending) return;
     const words = this.edit.text;
-    // What he types while they are on their way is for the next message.
+    // Text that is typed while the message is being sent belongs to the next one.
     this.edit.text = "";
     this.onTyped();
     this.isSending = true;
@@ -264,7 +264,7 @@ export class ChatWindow extends BaseWindow {
     else returnDraft(draftName, words);
   }
 
-  /** In front of what he has typed since. */
+  /** Puts the text back, before anything that was typed since. */
   private giveBack(talk: number, words: string) {
     const isOpen = talk === this.talk;
     const text = words + (isOpen ? this.edit.text : (this.inputStr.get(talk) ?? ""));
@@ -272,7 +272,7 @@ export class ChatWindow extends BaseWindow {
     if (isOpen) this.edit.text = text;
   }
 
-  /** Nothing when it can't be sent; why, the player is told. */
+  /** Returns undefined if there is nothing to send, or if it can't be sent. A tip says why. */
   private textToSend(channel: emChatChannel) {
     const refuse = (tip?: string) => void (tip && GF.showTip(tip));
     if (!ChatMgr.canSpeakChannel(channel)) return refuse(CLOSED[channel]);
@@ -286,7 +286,7 @@ export class ChatWindow extends BaseWindow {
     return text || refuse("i18n_849");
   }
 
-  // The end
+  // Closing
 
   private onFight() {
     if (SystemInfo.mainForbidJumpCloseChat && GameDataMain.isInForbidJumpFightType()) this.close();
@@ -298,7 +298,7 @@ export class ChatWindow extends BaseWindow {
   }
 }
 
-/** Over the map of the guild war: one channel, and nothing around it. */
+/** The chat above the map of the guild war. It shows one channel, without tabs. */
 @component("chat_gvg_window")
 export class ChatGVGWindow extends ChatWindow {
   static override readonly resPath = "prefab/hall/chat/chat_gvg_window";

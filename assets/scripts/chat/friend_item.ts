@@ -12,7 +12,7 @@ import type { FriendsItemView } from "./friends_item_view";
 import { ChatMgr } from "./gamedata_chat";
 import { FriendsMgr } from "./gamedata_friends";
 
-/** What can be done with the people of each list. */
+/** Actions for the players in each list. */
 export const friendActions = {
   friends: ["chat", "remove"],
   applies: ["accept", "refuse"],
@@ -22,12 +22,12 @@ export const friendActions = {
 
 export type FriendList = keyof typeof friendActions;
 
-/** They take somebody off the list at once. */
+/** These actions remove the player from the list right away. */
 const ANSWERS: readonly string[] = ["accept", "refuse", "unblock"];
 
 const SURE = "i18n_31500010";
 
-/** Somebody in a list of friends, with the buttons that belong there. */
+/** A player in one of the friends lists, with the buttons for that list. */
 @component("friend_item")
 export class FriendItem extends CommonTableCell {
   @ncg({ path: "friends_item_view", type: "friends_item_view" }) person: FriendsItemView;
@@ -61,7 +61,7 @@ export class FriendItem extends CommonTableCell {
   @ccg({ node: "actions.accept", optional: true })
   onClickAccept() {
     const { playerId } = this.user;
-    // On a slow line he stays in the list for a while, and a second tap would hear that it is no longer possible.
+    // On a slow connection the player stays in the list, and a second tap would only cause an error.
     this.follow(once(`accept ${playerId}`, () => FriendsMgr.answerApply(playerId, true)));
   }
 

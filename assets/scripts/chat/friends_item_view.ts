@@ -26,7 +26,7 @@ const COLOR = { online: "#27FF4B", away: "#b0b0b0" };
 
 const MONTH = 30 * TIME_ONE_DAY_MSEC;
 
-/** Another player in a list. What can be done with him stands beside it. */
+/** Another player in a list. The buttons are next to it. */
 @component("friends_item_view")
 export class FriendsItemView extends BaseComponent {
   @ncg("content.head") head: Node;
@@ -36,7 +36,7 @@ export class FriendsItemView extends BaseComponent {
   @ncg("content.info.extra.tmp:lab") statusLab: Label;
   private entry: ChatUser | undefined = undefined;
 
-  /** When somebody was last there, in words. */
+  /** Text that says when the player was last online. */
   static getStatusStr(lastOnline: number | undefined, online = ONLINE) {
     if (!lastOnline || lastOnline <= 0) return LONG_AGO;
     if (FriendsMgr.isOnline(lastOnline)) return online;

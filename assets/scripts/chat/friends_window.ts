@@ -25,12 +25,12 @@ const NOBODY = {
   found: "i18n_31500006",
 };
 const NOT_FOUND = "i18n_31500007";
-/** Where the list ends, counted from the lower edge. */
+/** Distance of the list from the lower edge: above the search field, and without it. */
 const ABOVE_SEARCH = 146;
 const AT_THE_RIM = 40;
 const TABS = "window.tabs.kinds";
 
-/** The player's friends, who wants to be one, whom he has blocked, and the search for more. */
+/** The player's friends, friend requests, blocked players, and a search for other players. */
 @component("friends_window")
 export class FriendsWindow extends PopUp {
   static readonly resPath = "prefab/hall/chat/friends_window";
@@ -65,7 +65,7 @@ export class FriendsWindow extends PopUp {
     this.schedule(this.look, BETWEEN_LOOKS);
   }
 
-  /** People come and go. Without a connection the lists come with the next one. */
+  /** Reloads the lists, because players come and go. Without a connection, the next login loads them. */
   private look() {
     for (const list of [FriendsMgr.loadFriends(), FriendsMgr.loadApplies()]) list.catch(() => {});
   }
@@ -102,7 +102,7 @@ export class FriendsWindow extends PopUp {
 
   private peopleOf(kind: FriendList): readonly ChatUser[] {
     const { friendsList, applyList, blackList } = FriendsMgr;
-    // Those who are there come first.
+    // Players who are online come first.
     const friends = [...friendsList].sort((a, b) => Number(b.isOnline) - Number(a.isOnline));
     return { friends, applies: applyList, blocked: blackList, found: this.found }[kind];
   }

@@ -29,7 +29,7 @@ import { ChatUnread } from "./chat_unread";
 import type { IMConfig } from "./im/im_config";
 import { IMSdk } from "./im/im_sdk";
 
-/** The game's chat. It answers for its parts, and lets them follow the game: logins, purchases, shares. */
+/** The game's chat. Provides the methods of its parts, and reacts to logins, purchases and shared items. */
 export class GameDataChatClass extends IMSdk {
   readonly rules = new ChatRules();
   readonly tabs = new ChatTabs(this);
@@ -45,7 +45,7 @@ export class GameDataChatClass extends IMSdk {
   readonly sender = new ChatSender(this, this.tabs, this.limits, this.sessions);
   readonly posts = new ChatPosts(this, this.limits, this.sender, this.sessions);
 
-  // What needs no part
+  // Functions that belong to no part
   readonly checkErrCode = checkErrCode;
   readonly formatTime = formatTime;
   readonly getChatProductCfg = getChatProductCfg;
@@ -58,16 +58,16 @@ export class GameDataChatClass extends IMSdk {
   readonly isShowChatMainFight = isShowChatMainFight;
 
   messageChangeKey = "";
-  /** The connection has been asked for. */
+  /** Whether the connection was requested. */
   private _init = false;
-  /** The set-up that is under way. A logout forgets it. */
+  /** The setup that is in progress. A logout resets it. */
   private settingUp?: object;
 
   get _currentPrivateSessions() {
     return this.sessions._currentPrivateSessions;
   }
 
-  // How the chat is set up
+  // Setup
 
   override getNow() {
     return ServerTime.getServerTimeMS();
@@ -85,7 +85,7 @@ export class GameDataChatClass extends IMSdk {
       appVersion,
       sdkVersion: "1.0",
       pf: "wx",
-      /** Only the player's own login brings what it is made of, and each one something new. */
+      /** A getter, because the address contains the token of the current login. */
       get url() {
         return chatServerOnline.replace("{proof}", EncodeDecode.hex_md5(gamePlayer().Token));
       },
@@ -120,7 +120,7 @@ export class GameDataChatClass extends IMSdk {
     return super.getDeviceInfo(SystemInfo.deviceId);
   }
 
-  // Coming and going
+  // Login and logout
 
   init() {
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onInit, this);
@@ -164,11 +164,11 @@ export class GameDataChatClass extends IMSdk {
     if (!this.isInit) return void this.onInit();
     if (this._init) return this.hurry();
     this._init = true;
-    // The client goes on trying by itself.
+    // The client retries by itself.
     this.connectChatRoom().catch((error) => ChatLog.log("not connected yet:", error));
   }
 
-  /** Told of all progress, which says nothing about a connection that is there already. */
+  /** Called whenever the player makes progress, so it leaves an existing connection alone. */
   updateLock() {
     if (!this._init) this.connectChat();
   }
@@ -182,7 +182,7 @@ export class GameDataChatClass extends IMSdk {
     }
   }
 
-  /** The next login may bring another player, on another server: it sets everything up anew. */
+  /** The next login may be that of another player on another server, so everything is set up again. */
   override UnInit() {
     super.UnInit();
     for (const part of [this.rooms, this.unread, this.store, this.sessions, this.reports]) part.clear();
@@ -192,18 +192,18 @@ export class GameDataChatClass extends IMSdk {
     this.isMutiLogin = false;
   }
 
-  // What happens in the chat and in the game
+  // Events of the chat and of the game
 
   onChatLogin() {
-    // While this page slept, another tab may have counted on.
+    // While this page was suspended, another tab may have changed the counts.
     this.unread.clear();
     bus.FriendsMgr.onChatLogin();
     void this.updateReportRemainTimes();
-    // The line was cut on a change, perhaps that of his guild.
+    // The connection was lost during a change, which may have been that of the guild.
     if (this.identity.isOutdated) void this.joinGuild();
   }
 
-  /** The next day lets him report again. */
+  /** A new day allows new reports. */
   private onHour() {
     if (this.getReportRemainingTimes() <= 0) void this.updateReportRemainTimes();
   }

@@ -11,33 +11,33 @@ import { readProfile } from "#scripts/protocol/chat_profile";
 import { once } from "#scripts/protocol/once";
 import type { UserId } from "./im/im_people";
 
-/** Somebody who wants to be a friend. */
+/** A player who has sent a friend request. */
 export interface FriendApply extends ChatUser {
   reason: string;
-  /** Milliseconds. */
+  /** In milliseconds. */
   applyTime: number;
 }
 
-/** Milliseconds: whoever was there a moment ago counts as there. */
+/** Milliseconds after their last activity in which players still count as online. */
 const STILL_HERE = 60_000;
-/** Seconds after which somebody else may be there. */
+/** Seconds between two updates of the lists, because players come and go. */
 export const BETWEEN_LOOKS = 30;
 
 const idsOf = (users: readonly ChatUser[]) => users.map(({ playerId }) => playerId).join();
 
-/** Friends, those who want to be some, and blocked players. The chat server keeps them. */
+/** Friends, friend requests and blocked players, which the chat server stores. */
 export class FriendsMgrClass {
   friendsList: ChatUser[] = [];
   applyList: FriendApply[] = [];
   /** Blocked players. */
   blackList: ChatUser[] = [];
   private blocked = new Set<number>();
-  /** Asked, and silent so far. */
+  /** Players who haven't answered a friend request yet. */
   private waiting = new Set<number>();
-  /** How often a friend has come or gone. */
+  /** Number of times that a friend was added or removed. */
   private moves = 0;
 
-  // What the lists know
+  // Relations to other players
 
   isMyFriend(playerId: number) {
     return this.friendsList.some((friend) => friend.playerId === playerId);
@@ -55,11 +55,11 @@ export class FriendsMgrClass {
     return ServerTime.getServerTimeMS() - lastOnline < STILL_HERE;
   }
 
-  // What the player does; each fails with the chat's own error
+  // Actions, which reject with the chat's own error
 
   async addFriend(playerId: number, reason = "") {
     await bus.ChatMgr.reqFriendAdd(playerId, reason);
-    // Whoever has asked himself is a friend at once, and the server has told so by now.
+    // If the other player had asked as well, both are friends already, and the server has said so.
     if (!this.isMyFriend(playerId)) this.waiting.add(playerId);
     Notifier.trigger(GameEventType.FRIENDS_LIST_SYNC);
   }
@@ -74,7 +74,7 @@ export class FriendsMgrClass {
     try {
       await bus.ChatMgr.dealFriApplyReq(playerId, answer);
     } catch (error) {
-      // The request may be gone.
+      // The request may not exist any more.
       this.loadApplies().catch(() => {});
       throw error;
     }
@@ -93,12 +93,12 @@ export class FriendsMgrClass {
     await this.loadBlackList();
   }
 
-  /** By name, or by id written as text. */
+  /** By name, or by ID as a string. */
   async searchUser(text: string) {
     return (await bus.ChatMgr.searchUsers(text)).map((user) => this.transformUser(user));
   }
 
-  // What the chat tells
+  // Events of the chat
 
   onChatLogin() {
     for (const load of [this.loadFriends, this.loadApplies, this.loadBlackList])
@@ -145,7 +145,7 @@ export class FriendsMgrClass {
     };
   }
 
-  /** Of somebody whose message has come. */
+  /** Profile of a player whose message has arrived. */
   getChatUserInfoFromId(userId: UserId) {
     return this.getChatUserInfoFromExtra(bus.ChatMgr.getSenderInfoFromCache(userId)?.userInfo?.userExtra);
   }
@@ -162,7 +162,10 @@ export class FriendsMgrClass {
 
   // Lists
 
-  /** One look at a time: each begins anew when a friend comes meanwhile, and some accept forty in a row. */
+  /**
+   * One request at a time, because each starts over when a friend is added, and some players accept forty
+   * requests in a row.
+   */
   async loadFriends() {
     await once(this, () => this.lookForFriends());
   }
@@ -170,7 +173,7 @@ export class FriendsMgrClass {
   private async lookForFriends(): Promise<void> {
     const { moves } = this;
     const friends = await bus.ChatMgr.reqFriendList();
-    // Who they are is told after the list, which may be old by then.
+    // The profiles arrive after the list, which may be outdated by then.
     if (moves !== this.moves) return this.lookForFriends();
     this.setFriends(friends.map((user) => this.transformUser(user)));
   }
@@ -187,7 +190,7 @@ export class FriendsMgrClass {
     const users = ids.length > 0 ? await bus.ChatMgr.reqUserList(ids) : [];
     const before = this.blackList;
     this.blackList = users.map((user) => this.transformUser(user));
-    // Every login of the chat asks: where nothing has changed, nobody is to lose his place in a talk.
+    // Every login to the chat loads this list. Without changes, open conversations must keep their position.
     if (idsOf(before) !== idsOf(this.blackList)) Notifier.trigger(GameEventType.BLACK_LIST_SYNC);
   }
 

@@ -3,12 +3,12 @@ import type { ChatScrollView } from "./chat_scroll_view";
 import type { ChatChange } from "./chat_store";
 import { ChatMgr } from "./gamedata_chat";
 
-/** Seconds in which the list follows a new message. */
+/** Seconds in which the list scrolls to a new message. */
 const FOLLOW = 0.25;
-/** Far above what a channel keeps: beyond it the list begins anew. */
+/** Maximum number of messages in the list, far above what a channel keeps. With more, the list is rebuilt. */
 const MOST = 300;
 
-/** Lets a list follow what is said. Whoever reads further up is not torn away, but sees that there is something new. */
+/** Adds new messages to a list. While the player reads further up, it shows a hint instead of scrolling. */
 export function followTalk(
   list: ChatScrollView,
   { isHistory, data }: ChatChange,
@@ -21,7 +21,7 @@ export function followTalk(
 function showNew(list: ChatScrollView, data: StoredMessage[], messages: readonly StoredMessage[]) {
   const isOwn = data.some(({ commonPart }) => ChatMgr.isSelf(commonPart?.senderUserId));
   if (isOwn) list.hideMenu();
-  // The message beside a menu stays there, and so does what a finger moves.
+  // Don't scroll while a menu is open next to a message, or while the player is dragging the list.
   const isBusy = list.isPopMenuShowing() || list.scrView.isHeld;
   const follows = isOwn || (list.isScrollEnd() && !isBusy);
   if (list.getItems().length + data.length > MOST) return list.setData(messages);
@@ -30,7 +30,7 @@ function showNew(list: ChatScrollView, data: StoredMessage[], messages: readonly
   else list.showScrollToEnd(true);
 }
 
-/** Older messages go above those that are there, and what was missed below; anything else is a new list. */
+/** Inserts older messages above, and missed ones below. In any other case, the list is replaced. */
 function showHistory(list: ChatScrollView, messages: readonly StoredMessage[]) {
   const shown = list.getItems().map((item) => ChatMgr.getMessageId(item.data));
   const told = messages.filter(({ key }) => key);

@@ -1,6 +1,6 @@
 /*
- * The framework's modules in the order in which they load, which is also the order in which the boot starts
- * them. A new module adds its line behind those that it needs.
+ * The framework's modules in loading order, which is also the order in which the boot starts them. Add a new
+ * module after those that it needs.
  */
 import "#scripts/client_core/modules/macro";
 import "#scripts/client_core/modules/js_extents";

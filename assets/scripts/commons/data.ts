@@ -1,4 +1,4 @@
-/** Who starts the data managers, those that several features share, and what shows the player's goods. */
+/** Starts the data managers, and loads those that several features share and the widgets for items. */
 import "./start/gamedata_manager";
 import "./start/gamedata_activity";
 import "./badges/red_dot_system";

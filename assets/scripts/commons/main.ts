@@ -1,4 +1,4 @@
-/** What several features put on their screens. */
+/** Widgets that several features show on their screens. */
 import "./draws/role_receive_window";
 import "./windows/guild_help_item";
 import "./windows/welfares_help_window";

@@ -16,13 +16,13 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import "./crossover_settings";
 
-/** One of the visitors that hide on other screens. */
+/** A visitor: a figure of the crossover event that hides on another screen. */
 export interface HiddenIcon {
-  /** Its place in the hunt, 0 to 7. */
+  /** Index in the hunt, from 0 to 7. */
   index: number;
   view: Node;
   pos: { x?: number; y?: number; z?: number };
-  /** Degrees. */
+  /** In degrees. */
   rotate?: number;
   scale?: { x?: number; y?: number; z?: number };
   showName?: boolean;
@@ -30,13 +30,13 @@ export interface HiddenIcon {
 
 export const FIND_ICON = "linkage86_find_icon";
 
-/** How many are hidden. */
+/** Number of hidden visitors. */
 export const HIDDEN = 8;
 
-/** Rows of `ExchangeItemsConfigData`: what the hub gives once to each player. */
+/** Rows of `ExchangeItemsConfigData` with gifts of the hub. Each player gets them once. */
 export const HubGift = { GroupShare: 9, GameClub: 10 };
 
-/** Row of `GlobalConfigData`: until when players are reminded of the club. */
+/** Row of `GlobalConfigData` with the date until which players are reminded of the club. */
 const REMINDER_END = 8000007;
 
 const timeOf = (date: string) => ServerTime.getTimeStampByDate(date);
@@ -44,11 +44,11 @@ const partRow = (part: number) => ConfigLoad.ActivitySubConfigData.getOne(part);
 const playerUid = () => GameDataPlayer.getGamePlayer()?.PlayerUid || 0;
 const isStored = (key: string) => Boolean(core.Storage.getItem(key, ""));
 
-/** What the hub of the crossover asks: which of its parts run, what waits there, and who has been found. */
+/** State of the crossover event: the parts that are running, the badges, and the visitors that were found. */
 export class Linkage86ManagerClass {
-  /** Screens whose visitor still loads. */
+  /** Screens whose visitor is still loading. */
   private readonly hosts = new WeakSet<Node>();
-  /** Those that were opened before a visitor may come. */
+  /** Screens that were opened before visitors could appear. */
   private readonly early = new Map<Node, HiddenIcon>();
 
   constructor() {
@@ -61,7 +61,7 @@ export class Linkage86ManagerClass {
     return runsAt(partRow(part), ServerTime.getServerTime(), timeOf);
   }
 
-  /** In seconds of the server. */
+  /** In seconds of server time. */
   getEndTime(part: number) {
     const row = partRow(part);
     return row ? endOf(row, timeOf) : 0;
@@ -73,11 +73,14 @@ export class Linkage86ManagerClass {
 
   // Badges
 
-  /** 1: share with a group, 2: share of the day, 3: the club, 4: the hunt; any other kind asks for all of them. */
+  /**
+   * Whether a badge is lit. `kind` is 1 for sharing with a group, 2 for the daily share, 3 for the club and 4
+   * for the hunt. Without one of these, any badge counts.
+   */
   isRed(kind?: number) {
     const lit: Record<number, () => boolean> = {
       1: () => this.bWxPlatform() && !this.isGiftTaken(HubGift.GroupShare),
-      // Sharing every day is nothing to be reminded of.
+      // The daily share has no badge.
       2: () => false,
       3: () => this.bWxPlatform() && !this.isGiftTaken(HubGift.GameClub),
       4: () =>
@@ -93,12 +96,12 @@ export class Linkage86ManagerClass {
 
   // The hunt
 
-  /** The offer that pays for the hunt. */
+  /** ID of the exchange that pays the reward of the hunt. */
   get tab4GiftId() {
     return partRow(CrossoverPart.Hunt)?.Version ?? 0;
   }
 
-  /** What the keys of those who were found begin with. Each hunt begins with nobody found. */
+  /** Prefix of the storage keys for found visitors. Each hunt has its own, so that it starts with none. */
   get storKey() {
     return `${UserInfo.playerId}_${this.tab4GiftId}_linkage86_`;
   }
@@ -116,7 +119,7 @@ export class Linkage86ManagerClass {
     Notifier.trigger(GameEventType.LINKAGE86_RED);
   }
 
-  /** Lets a visitor hide on a screen, unless the player has found it already. */
+  /** Hides a visitor on a screen, unless the player has already found it. */
   addLinkageIcon(icon: HiddenIcon) {
     const { index, view } = icon;
     if (!SystemInfo.linkage86) return;
@@ -131,7 +134,7 @@ export class Linkage86ManagerClass {
     GF.addView(FIND_ICON, view, icon, arrived, arrived);
   }
 
-  /** During a lesson a visitor could lie between its hand and what that points at. */
+  /** While the tutorial teaches something, a visitor could cover its target. */
   private get mayCome() {
     return SystemLock.isUnlock(SystemTargetType.Cooperate) && !neighbour("GuideManager").isTeaching();
   }
@@ -144,7 +147,7 @@ export class Linkage86ManagerClass {
 
   // The club and the pages on the web
 
-  /** Address of the page where players overseas meet; "" while there is none. */
+  /** Address of the community page for players overseas; "" if there is none. */
   get clubUrl() {
     return ConfigLoad.GlobalConfigData.getString(GlobalCfgId.HW_COM_URL) || SystemInfo.communityPage;
   }
@@ -159,7 +162,7 @@ export class Linkage86ManagerClass {
     return this.isEasterOpen() && !isStored(this.reminderKey);
   }
 
-  /** That is enough for today. */
+  /** Ends the reminder for today. */
   setEasterTouch() {
     core.Storage.setItem(this.reminderKey, 1);
   }
@@ -178,7 +181,7 @@ export class Linkage86ManagerClass {
     return Object.values(ConfigLoad.CommunityConfigData.getAll()).some(({ ID }) => this.getCommunityRed(ID));
   }
 
-  /** The pages are there for those who like them: none of them asks for a visit. */
+  /** Always false, because visiting these pages is optional. */
   getCommunityRed(_link: number) {
     return false;
   }
@@ -188,7 +191,7 @@ export class Linkage86ManagerClass {
     Notifier.trigger(GameEventType.LINKAGE86_RED);
   }
 
-  /** Whether the player has joined the platform's club. Where nobody can tell, he has not. */
+  /** Whether the player has joined the platform's club; false if the platform doesn't say. */
   bJoinGameClub() {
     const platform = core.getModule("SNSUserInfo", false);
     if (!UserInfo.snsSessionKey || !platform?.getGameClubData) return Promise.resolve(false);

@@ -10,7 +10,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { Linkage86Manager } from "./gamedata_linkage86";
 import type { HubTab } from "./hub_tabs";
 
-/** On these the place of the button is taken. */
+/** These parts need the space of the button for something else. */
 const CARD_PARTS: (CrossoverPart | undefined)[] = [CrossoverPart.Cards, CrossoverPart.Tasks];
 
 interface Nodes {
@@ -19,7 +19,7 @@ interface Nodes {
   redpoint: Node;
 }
 
-/** The hub's way to other players: the platform's own club, or the game's page on the web. */
+/** The hub's button for meeting other players. It opens the platform's own club, or the game's web page. */
 export class HubClubButton {
   private readonly native: ClubButton;
 
@@ -38,7 +38,7 @@ export class HubClubButton {
     this.showNative();
   }
 
-  /** The platform's button lies over the picture, so it must not outlast ours. */
+  /** The platform's button lies above the canvas, so it has to be hidden together with ours. */
   showNative(isVisible = true) {
     if (SystemInfo.linkageHW86) return;
     if (isVisible && this.nodes.button.activeInHierarchy) this.native.show();
@@ -49,7 +49,7 @@ export class HubClubButton {
     this.native.hide();
   }
 
-  /** Where the platform has a button of its own, that one is tapped. */
+  /** Does nothing on platforms with a button of their own, because that one receives the tap. */
   click() {
     if (!SystemInfo.linkageHW86) return;
     core.Device.openUrl({ url: Linkage86Manager.clubUrl });

@@ -8,10 +8,10 @@ import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
 import { GF } from "#scripts/global/facts/global_functions";
 
 const [CLAIM, CLAIMED, SOLD_OUT] = ["i18n_201", "i18n_210", "i18n_988"];
-/** Which of the operators' shares this is. */
+/** Identifies this share to the operators. */
 const SHARE_KEY = "crossover";
 
-/** Tells friends of the event. That brings a gift; who can't share from here gets it all the same. */
+/** Shares the event with friends, which earns a gift. Where sharing isn't possible, the gift is free. */
 export function shareForGift(exchangeId: number) {
   if (!core.Frame.canShare2SNS()) return void GameDataExchange.exchangeIem(exchangeId);
   const success = async () => {
@@ -21,19 +21,19 @@ export function shareForGift(exchangeId: number) {
   core.Share.start({ shareKey: SHARE_KEY, success });
 }
 
-/** Something on the gift page: free for whoever tells a friend, or for money. */
+/** An offer on the gift page: free for sharing, or for money. */
 export interface HubOffer {
   title: string;
   content: readonly string[];
   taken: number;
-  /** Below 0 without a limit. */
+  /** Negative if there is no limit. */
   most: number;
   price: string;
   canTake: boolean;
   take(): void;
 }
 
-/** What is free comes first, and what is gone last. */
+/** Free offers first, sold-out ones last. */
 export function hubOffers(): HubOffer[] {
   const gifts = Object.values(ConfigLoad.ExchangeItemsConfigData.getAll());
   const offers = [

@@ -4,18 +4,17 @@ import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
 import { Linkage86Manager } from "./gamedata_linkage86";
 
-/** A tab of the hub. */
 export interface HubTab {
-  /** Name of the screen that is loaded for it. */
+  /** Component of the tab's page. */
   page: ComponentName;
   badge?: string;
-  /** The part of the event that it lasts as long as. */
+  /** The tab closes with this part of the event. */
   part?: CrossoverPart;
-  /** It would lead nowhere. */
+  /** Whether the tab is hidden, because its page would be empty. */
   isEmpty?: boolean;
 }
 
-/** The tab that a player sees first: the pages on the web while they are presented, else a gift. */
+/** The tab that the hub opens first: the game's web pages while they are presented, otherwise a gift. */
 function secondTab(): HubTab {
   if (Linkage86Manager.isLinkageCommunityOpen())
     return { page: "linkage86_tab1_hw_window", badge: RedDotKey.LinkageCommunity };
@@ -24,7 +23,7 @@ function secondTab(): HubTab {
   return { page: "linkage86_tab2_hw_window", badge, isEmpty: !Linkage86Manager.clubUrl };
 }
 
-/** From left to right, as they are at this moment. */
+/** The current tabs, from left to right. */
 export const hubTabs = (): HubTab[] => [
   { page: "linkage86_tab1_window", badge: RedDotKey.Linkage86GroupShare },
   secondTab(),

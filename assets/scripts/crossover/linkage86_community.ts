@@ -20,7 +20,7 @@ function isOpen(link: number) {
   return row !== undefined && GF.isOpenTimeByBeginRunTime(row.BeginTime, row.RunTime);
 }
 
-/** The game's pages on the web, where players meet. */
+/** Links to the game's web pages, where players meet. */
 @component("linkage86_community")
 export class Linkage86Community extends BaseComponent {
   override onLoad() {
@@ -48,7 +48,7 @@ export class Linkage86Community extends BaseComponent {
   private showLink(link: number) {
     const node = this.nodeOf(link);
     const row = rowOf(link);
-    // Without an address there is no page.
+    // Hide links without an address.
     node.active = Boolean(row?.defaultCount);
     if (!row) return;
     const name = node.getChildByName("time")?.getComponent(Label);

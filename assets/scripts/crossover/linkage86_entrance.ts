@@ -15,7 +15,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import "./crossover_settings";
 import { FIND_ICON, Linkage86Manager } from "./gamedata_linkage86";
 
-/** The hall's way to the visitors from another world. */
+/** The button in the hall that opens the crossover event. */
 @component("linkage86_entrance")
 export class Linkage86Entrance extends BaseComponent {
   readonly opens = "linkage86_window";
@@ -35,7 +35,7 @@ export class Linkage86Entrance extends BaseComponent {
 
   private refresh() {
     this.node.active = Boolean(SystemInfo.linkage86) && SystemLock.isUnlock(SystemTargetType.Cooperate);
-    // He hides on the first screen that the player may open.
+    // Load the visitor early, because it hides on the first screen that the player may open.
     if (this.node.active && Linkage86Manager.bActivityOpen(CrossoverPart.Hunt)) prepareScreen(FIND_ICON);
   }
 }

@@ -8,7 +8,7 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { type HiddenIcon, Linkage86Manager } from "./gamedata_linkage86";
 
-/** A visitor that hides on a screen. Once it is tapped it runs away, and is found. */
+/** A visitor that hides on a screen. When it is tapped, it runs away and counts as found. */
 @component("linkage86_find_icon")
 export class linkage86FindIcon extends BaseView {
   static readonly resPath = "prefab/hall/activity/linkage86/linkage86_find_icon";
@@ -20,7 +20,7 @@ export class linkage86FindIcon extends BaseView {
   private isLeaving = false;
 
   override init(icon?: HiddenIcon) {
-    // The base class calls this first, without one.
+    // The base class calls this first, without an icon.
     if (!icon) return;
     const { index, pos, rotate, scale, showName = false } = icon;
     this.index = index;
@@ -33,7 +33,7 @@ export class linkage86FindIcon extends BaseView {
     }
     this.nameNode.active = showName;
     curtain.lowerPart(this.node);
-    // It may hide on two screens at once.
+    // The same visitor may hide on two open screens.
     Notifier.listen(GameEventType.LINKAGE86_RED, this.onFound, this);
   }
 

@@ -7,12 +7,12 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { HubGift, Linkage86Manager } from "./gamedata_linkage86";
 import { shareForGift } from "./hub_offers";
 
-/** The visitors introduce themselves. Telling friends of them brings a gift. */
+/** Introduces the visitors. Sharing the event earns a gift. */
 @component("linkage86_tab1_window")
 export class Linkage86Tab1Window extends BaseView {
   static readonly resPath = "prefab/hall/activity/linkage86/linkage86_tab1_window";
 
-  /** Only one platform has it. */
+  /** Only shown on the platform of `bWxPlatform()`. */
   @ncg("share.gift.club") club: Node;
   @ncg("share.gift.box.done") done: Node;
 

@@ -14,7 +14,7 @@ import { HubGift, Linkage86Manager } from "./gamedata_linkage86";
 
 const [CLAIM, CLAIMED, JOIN_FIRST] = ["i18n_201", "i18n_210", "i18n_4012"];
 
-/** A gift for whoever has joined the platform's club. */
+/** A gift for players who have joined the platform's club. */
 @component("linkage86_tab2_window")
 export class Linkage86Tab2Window extends BaseView {
   static readonly resPath = "prefab/hall/activity/linkage86/linkage86_tab2_window";

@@ -8,7 +8,7 @@ import { showItems } from "#scripts/commons/goods/show_items";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { HubOffer } from "./hub_offers";
 
-/** An offer of the gift page. */
+/** An offer on the gift page. */
 @component("linkage86_tab3_item")
 export class Linkage86Tab3Item extends CommonTableCell {
   @ncg("title:lab") title: Label;

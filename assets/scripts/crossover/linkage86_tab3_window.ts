@@ -6,7 +6,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { hubOffers } from "./hub_offers";
 
-/** The gifts that the visitors have brought. */
+/** The gift page of the crossover event. */
 @component("linkage86_tab3_window")
 export class Linkage86Tab3Window extends BaseView {
   static readonly resPath = "prefab/hall/activity/linkage86/linkage86_tab3_window";

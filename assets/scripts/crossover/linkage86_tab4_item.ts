@@ -8,16 +8,16 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Linkage86Manager } from "./gamedata_linkage86";
 
-/** Key of the first hiding place's name; the others follow it. */
+/** Text key for the name of the first hiding place. The others have the next numbers. */
 const FIRST_NAME = 1163;
 const OPACITY = { found: 130, hidden: 255 };
 
-/** One of the places where a visitor hides. */
+/** A place where a visitor hides. */
 @component("linkage86_tab4_item")
 export class Linkage86Tab4Item extends BaseComponent {
   static override readonly values = ["pictures"];
 
-  /** Of the places, in the order of the hunt. */
+  /** Images of the hiding places, in the order of the hunt. */
   pictures: string[] = [];
   @ncg("icon:spr") icon: Sprite;
   @ncg("fname:lab") nameLabel: Label;

@@ -15,7 +15,7 @@ import { Linkage86Tab4Item } from "./linkage86_tab4_item";
 
 const CHEST = "images/event/chest_5_closed";
 
-/** Hide and seek: where the visitors are, and the chest for whoever has found them all. */
+/** The hunt: the places where visitors hide, and a chest for players who have found them all. */
 @component("linkage86_tab4_window")
 export class Linkage86Tab4Window extends BaseView {
   static readonly resPath = "prefab/hall/activity/linkage86/linkage86_tab4_window";
@@ -73,7 +73,7 @@ export class Linkage86Tab4Window extends BaseView {
   }
 }
 
-/** Whoever has the chest is done, also on a device that has not seen the hunt. */
+/** A claimed chest ends the hunt, even on a device that doesn't know which visitors were found. */
 function statusOfHunt() {
   if (Linkage86Manager.isGiftTaken(Linkage86Manager.tab4GiftId)) return RewardStatus.HasRecevie;
   return Linkage86Manager.isAllFound() ? RewardStatus.CanRecevie : RewardStatus.UnDone;

@@ -16,11 +16,11 @@ import { Linkage86Manager } from "./gamedata_linkage86";
 import { HubClubButton } from "./hub_club_button";
 import { type HubTab, hubTabs, isShown } from "./hub_tabs";
 
-/** The hub opens with the second tab, where there is one. */
+/** The hub opens with the second tab. If that one is hidden, it opens with the first. */
 const [HOME, FIRST] = [0, 1];
 const TOGGLES = [1, 2, 3, 4, 5, 6].map((number) => `Toggle${number}`);
 
-/** Where the visitors from another world are at home: their cards, gifts and games, a page each. */
+/** The hub of the crossover event, with a page each for cards, gifts and games. */
 @component("linkage86_window")
 export class Linkage86Window extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/linkage86/linkage86_window";
@@ -93,7 +93,7 @@ export class Linkage86Window extends BaseWindow {
     this.close();
   }
 
-  /** Only what runs has a tab. */
+  /** Shows only the tabs of parts that are running. */
   private refreshBar() {
     for (const [index, toggle] of this.bar.children.entries()) {
       toggle.active = isShown(this.tabs[index]);
@@ -117,7 +117,7 @@ export class Linkage86Window extends BaseWindow {
     const ended = () => this.loading.delete(name);
     const arrived = (page: Node) => {
       ended();
-      // The player may have gone on meanwhile.
+      // The player may have selected another tab in the meantime.
       page.active = name === this.tabs[this.selected].page;
     };
     GF.addView(name, this.content, undefined, arrived, ended);
@@ -132,7 +132,7 @@ export class Linkage86Window extends BaseWindow {
     this.setTimer(1, this.tick);
   }
 
-  /** What has ended loses its tab; its page stays until the player leaves it. */
+  /** Updates the countdown. A part that has ended loses its tab, but an open page stays. */
   private tick() {
     const left = this.end - ServerTime.getServerTime();
     if (left > 0) {

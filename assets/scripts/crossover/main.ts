@@ -1,4 +1,4 @@
-/** The visitors from another world: their hub in the hall, and their cards. */
+/** The crossover event: its hub in the hall, and its cards. */
 import "./data";
 import "./linkage86_community";
 import "./linkage86_entrance";

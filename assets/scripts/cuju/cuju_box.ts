@@ -14,13 +14,14 @@ import type GravityComp from "#scripts/global/widgets/gravity_comp";
 import { openWindow } from "#scripts/global/windows/open_window";
 import CujuData, { type DoorResult, ItemState, LevelState } from "./cuju_data";
 
-/** By the state of the door. */
+/** Images of a door, by its state. */
 export const doorPictures = ["closed", "open", "grand"].map(
   (look) => `images/hall/activity/cuju/door_${look}`,
 );
 
-/** Seconds of one shake to the side, and how many there are before the door gives way. */
+/** Seconds of a single shake to one side. */
 const SHAKE = 0.05;
+/** Number of shakes before the door opens: usually, and with the grand prize behind it. */
 const [USUAL_SHAKES, GRAND_SHAKES] = [3, 12];
 const TURN = 5;
 
@@ -35,9 +36,9 @@ export class CuJuBox extends BaseComponent {
   @ncg({ path: "next:but", type: "Node", comp: BreatheAnim }) next: Node;
   private key: number | string = 0;
   private shown = ItemState.UnClick;
-  /** Ends the shaking; who is in a hurry taps once more. */
+  /** Ends the shaking and opens the door. Another tap calls this early. */
   private giveWay: (() => void) | undefined = undefined;
-  /** What stood behind the door, until the player has seen it. */
+  /** Rewards from behind the door that the player hasn't seen yet. */
   private unseen: Record<string, number> | undefined = undefined;
 
   init(key: number | string) {
@@ -54,13 +55,13 @@ export class CuJuBox extends BaseComponent {
     this.node.active = false;
   }
 
-  /** Whoever leaves before the door has given way sees what he has won all the same. */
+  /** If the player leaves before the door has opened, the rewards are shown right away. */
   override onDisable() {
     super.onDisable();
     this.showUnseen();
   }
 
-  /** Opens the door on what stood behind it, and tells when it is seen. */
+  /** Opens the door and shows what was behind it. `onSeen` is called when the door is open. */
   setSel(result: DoorResult, onSeen?: () => void) {
     this.unseen = result.rewards ?? { [result.itemId]: result.count };
     const { node } = this.door;
@@ -84,7 +85,7 @@ export class CuJuBox extends BaseComponent {
     if (this.giveWay) return this.giveWay();
     const state = CujuData.checkItemState(this.key);
     if (state !== ItemState.UnClick) {
-      // Its answer was lost.
+      // The response that opened this door was lost.
       if (this.shown === ItemState.UnClick) this.showState();
       return;
     }
@@ -123,7 +124,7 @@ export class CuJuBox extends BaseComponent {
 
   private burst({ itemId, count, isBig, rewards }: DoorResult) {
     this.showState();
-    // A chest opened at once: here it is still the chest that was won.
+    // If the prize was a chest that opened by itself, the door still shows the chest.
     if (!rewards) {
       this.unseen = undefined;
       this.showPrize(Number(itemId), count);
@@ -146,7 +147,7 @@ export class CuJuBox extends BaseComponent {
   }
 }
 
-/** Behind the last door stands the grand prize: the player has to say which. */
+/** The grand prize is behind the last door, so the player has to choose it first. */
 function isLastWithoutPrize() {
   if (CujuData.getBigReward() || CujuData.checkLevelState() === LevelState.Got) return false;
   const closed = CujuData.getCurLevelGrids()?.values() ?? [];

@@ -16,27 +16,27 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
 
-/** How a door stands. */
+/** State of a door. */
 export enum ItemState {
   UnClick = 0,
   Click = 1,
-  /** Open, and the grand prize stood behind it. */
+  /** Open, with the grand prize behind it. */
   BigReward = 2,
 }
 
-/** Whether the tier's grand prize has been won. */
+/** Whether the grand prize of the tier was won. */
 export enum LevelState {
   UnGet = 0,
   Got = 1,
 }
 
-/** What stood behind a door. */
+/** What was behind a door. */
 export interface DoorResult {
   itemId: number | string;
   count: number;
   isBig: boolean;
   key: number | string;
-  /** All of it, where a chest opened at once. */
+  /** All rewards, if the prize was a chest that opened by itself. */
   rewards?: Record<string, number>;
 }
 
@@ -54,26 +54,26 @@ declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends CuJuEvent {}
 }
 
-/** Seconds from the server's word to the window. */
+/** Seconds from the server's response until the window opens. */
 const OPENING = 0.1;
 
-/** The castle of doors: 16 of them on each tier, and a prize of the player's choice behind one. */
+/** The castle of doors. Each tier has 16 of them, with a prize of the player's choice behind one. */
 export default class CujuData extends ActivityDataStatic {
   static override activityType = ActivityType.CUJUACT;
   static override locks = [SystemTargetType.CuJvAct];
   static override actId = 5;
-  /** The ticket, and how many a door costs. */
+  /** Item ID of the ticket, and number of tickets per door. */
   static costItemData: { itemId: number; count: number } | undefined = undefined;
   static maxLevel = 0;
-  /** A door is being opened. However long that takes, another one would cost another ticket. */
+  /** Whether a door is being opened. Until it is open, another one would cost another ticket. */
   static isSelecting = false;
-  /** The grand prize that was picked and not sent yet. */
+  /** Index of a grand prize that was chosen but not sent yet. */
   static selectBigItemIdx = 0;
 
   static init() {
     const tell = (event: EventName) => () => Notifier.trigger(event);
     register_handler("GameCujuActManager", "Level", () => {
-      // What was picked belongs to the pool of the last tier.
+      // The choice belongs to the prizes of the last tier.
       CujuData.setBigItemIdx(0);
       Notifier.trigger(FrameEvent.CuJuLevel);
     });
@@ -82,7 +82,7 @@ export default class CujuData extends ActivityDataStatic {
     register_handler("GameCujuActManager", "EveryLevelData", tell(FrameEvent.CuJuBigRewardSelect));
   }
 
-  /** Comes again with every login. */
+  /** Called after every login. */
   static initData() {
     const { cost, maxLevel } = cujuSettings(CujuData.actId, ConfigLoad.ActivityVariableConfigData);
     CujuData.costItemData = cost;
@@ -144,7 +144,7 @@ export default class CujuData extends ActivityDataStatic {
     CujuData.selectBigItemIdx = index;
   }
 
-  /** False when nothing was picked. */
+  /** Returns false if no prize was chosen. */
   static selectBigReward() {
     if (CujuData.selectBigItemIdx === 0) return false;
     void ask("CujuSecReward", { index: CujuData.selectBigItemIdx });
@@ -170,14 +170,14 @@ export default class CujuData extends ActivityDataStatic {
     return CujuData.getBigRewardByItemIdx(CujuData.getCueLevelData()?.SuperRewardIndex ?? 0);
   }
 
-  /** How often a prize has been won; `key` is that of its pool. */
+  /** How often a prize was won. `key` is that of its pool. */
   static getSelectCountByItemIdx(index: number, key: number | string) {
     return progress().SuperRewardChooseCnt.get(key)?.Reward.get(index) ?? 0;
   }
 
   // Milestones
 
-  /** The first one that was not claimed yet, or the last. */
+  /** The first milestone that wasn't claimed yet, or the last one. */
   static getMinReward() {
     const { ConsumeItemCnt: curNum, ProgressAwardNum: claimed } = progress();
     const rows = Object.values(ConfigLoad.CujvProcessbarConfigData.getAll());

@@ -28,19 +28,21 @@ import { CuJuBox, doorPictures } from "./cuju_box";
 import CujuData, { type DoorResult, LevelState } from "./cuju_data";
 import type { CuJuRewardItem } from "./cuju_reward_item";
 
-/** Doors on top of one another, and from one to the next. */
+/** Number of doors in a column. */
 const ROWS = 4;
+/** Distance from one door to the next. */
 const STEP = 140;
+/** Position of the first door. */
 const FIRST = { x: -212, y: 208 };
 /** Seconds between the doors of a new tier. */
 const APART = 0.02;
 
-/** The castle: its doors, the prize that the player looks for, and what tickets bring besides. */
+/** The castle: its doors, the grand prize, and the rewards for spent tickets. */
 @component("cuju_main_window")
 export class CuJuMainWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/cuju/cuju_main_window";
   static override readonly values = ["boxPrefab"];
-  /** A door must not open on a picture that still loads. */
+  /** Loaded first, because a door must not open while its image is still loading. */
   static readonly dependentAssets = doorPictures.map((path) => ({ path, type: "frame" }));
 
   override displayType = DisplayType.FullCover;
@@ -67,14 +69,14 @@ export class CuJuMainWindow extends BaseWindow {
   declare boxPrefab: Prefab;
   private pool: SimplePool;
   private boxes = new Map<string, CuJuBox>();
-  /** When the run of the event began that is on show. */
+  /** Start of the event's run that is shown. */
   private run = 0;
 
   override onLoad() {
     super.onLoad();
     this.pool = new SimplePool(() => GF.instantiate(this.boxPrefab, "cuju_box"));
     this.glow.loadFalse = false;
-    // Answers may have been lost with the line.
+    // Responses may have been lost with the connection.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.showAll, this);
     Notifier.listen(FrameEvent.CuJuProgress, this.showProgress, this);
     Notifier.listen(FrameEvent.CujuItemDataBack, this.onDoorOpened, this);
@@ -184,7 +186,7 @@ export class CuJuMainWindow extends BaseWindow {
     CujuData.isSelecting = false;
   }
 
-  /** The doors of the next tier come one after the other. */
+  /** Shows the doors of the next tier one after the other. */
   private onNextTier() {
     this.showAll();
     this.fireworks.create();

@@ -10,12 +10,12 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import CujuData from "./cuju_data";
 import { CuJuRewardSelectItem } from "./cuju_reward_select_item";
 
-/** Where the strip begins. */
+/** Initial position of the row of prizes. */
 const START = { x: -300, y: 24 };
-/** More prizes are to be scrolled through. */
+/** Maximum number of prizes that fit without scrolling. */
 const IN_VIEW = 4;
 
-/** What can be won on a tier. */
+/** The grand prizes of a tier. */
 @component("cuju_reward_select_cell")
 export class CuJuRewardSelectCell extends CommonTableCell {
   static readonly resPath = "prefab/hall/activity/cuju/cuju_reward_select_cell";
@@ -25,7 +25,7 @@ export class CuJuRewardSelectCell extends CommonTableCell {
   @ncg({ path: "tittle.layout.lab2", type: "Label" }) levels: Label;
   @ncg({ path: "ScrollView", type: "ScrollView" }) scroll: ScrollView;
   @ncg("ScrollView.view.grid") strip: Node;
-  /** A prize on the strip. */
+  /** Prefab of a prize in the row. */
   declare item: Prefab;
 
   override updateView(_index: number, level: number) {

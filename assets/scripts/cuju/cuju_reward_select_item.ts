@@ -10,7 +10,7 @@ import { readGrandPrize } from "#scripts/game_data/rules/cuju_rules";
 import type { RewardItem } from "#scripts/global/items/reward_item";
 import CujuData from "./cuju_data";
 
-/** A grand prize to choose, or to look forward to. */
+/** A grand prize that can be chosen now, or on a later tier. */
 @component("cuju_reward_select_item")
 export class CuJuRewardSelectItem extends BaseComponent {
   @ncg({ path: "item", type: "reward_item" }) reward: RewardItem;

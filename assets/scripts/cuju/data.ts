@@ -1,2 +1,2 @@
-/** What the castle of doors knows without a screen. */
+/** The data manager of the castle of doors, without its screens. */
 import "./cuju_data";

@@ -4,7 +4,7 @@ import type { DebugEntry } from "#scripts/client_core/debug/debug_list";
 import { ViewFactoryClass } from "#scripts/client_core/screens/view_factory";
 import type { Screen } from "#scripts/client_core/screens/view_proxy";
 
-/** Takes an open screen out of sight, so that testers see what lies below, and brings it back as it was. */
+/** Hides an open screen, so that testers can see what is below it, and shows it again. */
 @component("debug-view-runtime-control")
 export class DebugViewRuntimeControl extends Component {
   private opacity = 255;
@@ -33,9 +33,9 @@ function switchOf(screen: Screen): DebugEntry {
 Debug.regDebugList([
   {
     title: "界面显隐",
-    /** Those that are open when the page is. */
+    /** The screens that are open when the page opens. */
     get list() {
-      // Each may look for its root first, and change its place in the list for that.
+      // Copy the list, because a factory may change its position in it while it looks for its root.
       const factories = [...ViewFactoryClass.ViewFactorys];
       return factories.flatMap((factory) => factory.getAllViews(true)).map(switchOf);
     },

@@ -9,14 +9,14 @@ interface Count {
   shown: number;
 }
 
-/** Counts what the scene is made of, so that testers see what piles up. */
+/** Counts the components in the scene, so that testers notice when their number keeps growing. */
 class DebugCompAnalyseClass extends CoreModuleGenerate("debug_comp_analyse") {
   constructor() {
     super();
     Debug.regDebugList([{ title: "组件统计", callfunc: () => this.analyse() }]);
   }
 
-  /** A line for each kind of component, the most frequent first: how many there are, and how many on the screen. */
+  /** Returns a line per component type, most frequent first, with the number on the screen and in total. */
   analyse(root: Node = game.scene) {
     const counts = new Map<string, Count>();
     countBelow(root, counts);

@@ -7,7 +7,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-/** The last errors of this run. */
+/** The last errors since the game started. */
 @component("debug_error_window")
 export class DebugErrorWindow extends PopUp {
   static readonly resPath = "debug/debug_error_window";

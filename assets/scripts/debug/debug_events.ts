@@ -2,7 +2,7 @@ import { type EventName, regEvent } from "#scripts/client_core/events/event";
 
 @regEvent("debug_window")
 class DebugWindowEvents {
-  /** A text for the right side of the open debug menu. */
+  /** Shows a text on the right side of the open debug menu. */
   UPDATE_DEBUG_WINDOW_RIGHT: EventName<[text: string]>;
 }
 

@@ -7,7 +7,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GloopFigures } from "#scripts/fight/debugdata_fight_info_display";
 import { Util } from "#scripts/global/facts/util";
 
-/** What one gloop has done, beside whoever dealt most. */
+/** Statistics of one gloop, compared with the gloop that has dealt the most damage. */
 @component("debug_fight_info_bar")
 export class DebugFightInfoBar extends BaseComponent {
   @ncg("name:lab") lblName: Label;

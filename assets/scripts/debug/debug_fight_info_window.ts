@@ -9,10 +9,10 @@ import { DebugFightInfo } from "#scripts/fight/debugdata_fight_info_display";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { DebugFightInfoBar } from "./debug_fight_info_bar";
 
-/** Seconds between two looks at the figures. */
+/** Seconds between two updates. */
 const REFRESH = 0.5;
 
-/** The figures of the fight that goes on behind it: what each own gloop dealt, took and healed. */
+/** Damage, damage taken and healing of the player's gloops, in the fight behind this window. */
 @component("debug_fight_info_window")
 export class DebugFightInfoWindow extends BaseWindow {
   static readonly resPath = "debug/debug_fight_info_window";

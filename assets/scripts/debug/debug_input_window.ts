@@ -14,7 +14,7 @@ interface Question extends ShowParam {
   cancelTitle?: string;
 }
 
-/** Asks a tester for a text, which its opener gets when the window closes. */
+/** Asks a tester for a text. The code that opened the window receives it when the window closes. */
 @component("debug_input_window")
 export default class DebugInputWindow extends BaseWindow {
   static readonly resPath = "debug/debug_input_window";

@@ -5,7 +5,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import type { DebugEntry, ToggleTitle } from "#scripts/client_core/debug/debug_list";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
-/** Middle of the menu's column. */
+/** Horizontal center of the menu. */
 const COLUMN = 150;
 
 function textOf([[holder, ...names], on, off]: ToggleTitle) {
@@ -21,7 +21,7 @@ export function titleOf({ title }: DebugEntry) {
   return typeof title === "string" ? title : textOf(title);
 }
 
-/** A line of the debug menu. */
+/** An entry of the debug menu. */
 @component("debug_item")
 export class DebugItem extends BaseComponent {
   @ncg("title:lab") label: Label;
@@ -41,7 +41,7 @@ export class DebugItem extends BaseComponent {
     this.refresh();
   }
 
-  /** Titles tell of states, which a tap may have changed. */
+  /** Titles may show a state that a tap has changed. */
   refresh() {
     const { entry } = this;
     if (!entry) return;
@@ -56,7 +56,7 @@ export class DebugItem extends BaseComponent {
       "click",
       () => {
         if (this.entry) callback.call(owner, this.entry, this);
-        // The tap may have stopped all timers.
+        // Don't rely on the timer alone, because the tap may have stopped all timers.
         this.refresh();
         this.scheduleOnce(this.refresh);
       },

@@ -15,16 +15,16 @@ import { onServerField, SERVER_KEY, storeAccount, storedAccount, testServerUrl }
 
 const PASS_USER = "LOCAL_SNS_LOGIN_SUPER_ID";
 
-/** How the tester signs in. */
+/** How the tester logs in. */
 enum Mode {
   Usual = 0,
-  /** As any player, with the testers' pass. */
+  /** As any player, with the testers' password. */
   Pass = 1,
-  /** As any player, without asking a service. */
+  /** As any player, without an account service. */
   Account = 2,
 }
 
-/** The configuration to play with; the first goes by the version. */
+/** Configurations to choose from. The first one depends on the version. */
 const ROUTES = ["", "v.online", "v.test", "v.sim", "v.review"];
 
 const devices = [
@@ -34,7 +34,7 @@ const devices = [
 
 const isWebTest = () => $platform === PlatformEnum.WebTest;
 
-/** Lets testers choose where they play, and as whom, before the game asks for its configuration. */
+/** Lets testers choose a server and an account before the game requests its configuration. */
 @component("debug_server_window")
 export class DebugServerWindow extends BaseWindow {
   static readonly resPath = "debug/debug_server_window";
@@ -106,7 +106,7 @@ export class DebugServerWindow extends BaseWindow {
     if (isWebTest()) Object.assign(core.Device.testSystemInfo ?? {}, device);
   }
 
-  /** A server that stands in no list. */
+  /** Uses a server that isn't in the list. */
   onServerTyped() {
     core.Storage.setItemToLocalStorage(SERVER_KEY, this.serverField.text);
     this.ownServer = testServerUrl(this.serverField.text);
@@ -150,7 +150,7 @@ export class DebugServerWindow extends BaseWindow {
     this.systems.node.active = isWebTest() || mode === Mode.Usual;
   }
 
-  /** The password stays in memory. */
+  /** The password is only kept in memory. */
   private takePass() {
     const userId = this.userField.text;
     const password =

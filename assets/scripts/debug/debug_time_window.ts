@@ -11,10 +11,10 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
 const FORMAT = "YYYY-MM-DD hh:mm:ss";
-/** Greater numbers are milliseconds. */
+/** Numbers above this are milliseconds. */
 const MOST_SECONDS = 1e12;
 
-/** What both clocks of the game have in common. */
+/** The interface that both clocks of the game share. */
 interface Clock {
   getTime(): Timestamp;
   formatTime(format: string): string;
@@ -28,10 +28,10 @@ const linesOf = (clock: Clock) =>
     `当前时区：${clock.TimeZoneID}`,
   ].join("\n");
 
-/** An empty field holds no number, though it counts as 0. */
+/** Returns NaN for an empty field, which `Number` would read as 0. */
 const numberIn = ({ text }: EditBox) => (text.trim() === "" ? Number.NaN : Number(text));
 
-/** Shows the clocks of the device and of the server, and turns times into dates and back. */
+/** Shows the clocks of the device and of the server, and converts between times and dates. */
 @component("debug_time_window")
 export class DebugTimeWindow extends PopUp {
   static readonly resPath = "debug/debug_time_window";

@@ -12,13 +12,13 @@ import "./debug_events";
 
 type TextComponent = Label | RichText;
 
-/** The texts that exist register themselves here in debug mode. */
+/** In debug mode, all texts on the screens register themselves here. */
 function texts() {
   $Global.TextComps ??= new Map();
   return $Global.TextComps as Map<number, TextComponent>;
 }
 
-/** Tells testers on which screen a text stands. */
+/** Tells testers on which screen a text is. */
 class DebugTxtFinderClass extends CoreModuleGenerate("DebugTxtFinder") {
   constructor() {
     super();
@@ -41,7 +41,7 @@ class DebugTxtFinderClass extends CoreModuleGenerate("DebugTxtFinder") {
     return found.filter(Boolean);
   }
 
-  /** The way to a node from the prefab that it came with; nothing for the testers' own screens. */
+  /** Path of a node from the prefab that contains it; "" for the testers' own screens. */
   findBaseComp(node: Node) {
     let path = node.name;
     for (let at: Node | undefined = node; at; at = at.parent) {

@@ -15,8 +15,9 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import "./debug_events";
 import { DebugItem, titleOf } from "./debug_item";
 
-/** From one line of the menu to the next, and from the top to the first. */
+/** Distance from one line of the menu to the next. */
 const LINE = 60;
+/** Distance from the top to the first line. */
 const FIRST = 25;
 
 /** A page of the menu. */
@@ -43,7 +44,7 @@ function deviceText() {
   ].join("\n\n");
 }
 
-/** The testers' menu on the left, and what its entries answer on the right. */
+/** The testers' menu on the left, and the results of its entries on the right. */
 @component("debug_window")
 export class DebugWindow extends PopUp {
   static readonly resPath = "debug/debug_window";

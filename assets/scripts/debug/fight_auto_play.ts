@@ -3,7 +3,7 @@ import { FightRecordPlayer } from "#scripts/fight/fight_player_record";
 /** Milliseconds from one move to the next. */
 const BEAT = 900;
 
-/** Plays the moves of a script one after the other, again and again. */
+/** Plays the moves of a script in an endless loop. */
 export class FightAutoPlay {
   private move = 0;
   private waiting: (() => void) | undefined = undefined;

@@ -14,7 +14,7 @@ import { FightStage } from "./fight_stage";
 const HIT_DELAY = 0.3;
 const FASTEST = 4;
 
-/** Goes round a list, one further with each call. */
+/** Returns a function that returns the next entry of a list on each call, and starts over at the end. */
 function round<T>(list: () => readonly T[]) {
   let at = -1;
   return () => {
@@ -24,7 +24,7 @@ function round<T>(list: () => readonly T[]) {
   };
 }
 
-/** The buttons with which testers lead a fight without rules. */
+/** The buttons with which testers control a fight without rules. */
 @component("fight_console_layer")
 export class FightConsoleLayer extends BaseComponent {
   @ncg("delay:edi") delay: EditBox;
@@ -47,7 +47,7 @@ export class FightConsoleLayer extends BaseComponent {
     () => this.onNextHero(),
   ]);
 
-  /** The first pair steps up. */
+  /** Shows the first background, hero and enemy. */
   begin() {
     this.onNextBackground();
     this.onNextHero();
@@ -71,7 +71,7 @@ export class FightConsoleLayer extends BaseComponent {
     FightManager.setTimeScale(scale > FASTEST ? 1 : scale);
   }
 
-  /** The one whose number is typed in, or the next. */
+  /** Shows the hero whose number was typed, or the next one. */
   @ccg("hero:but")
   onNextHero() {
     this.stage.setHero(Number(this.role.text) || this.nextHero());

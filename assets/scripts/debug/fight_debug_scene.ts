@@ -20,10 +20,10 @@ import { GlobalData } from "#scripts/fight/global_data";
 import { HallBgView } from "#scripts/fight/hall_bg_view";
 import { FightConsoleLayer } from "./fight_console_layer";
 
-/** The fight's picture, played by the console and by no fight. */
+/** The view of a fight, controlled by the console and not by a real fight. */
 @component("fight_debug_main_layer")
 export class FightDebugMainLayer extends FightMainLayer {
-  /** Everything listens by now. */
+  /** Called when all listeners have been added. */
   ready: () => void = () => {};
 
   protected override beginFight() {
@@ -33,7 +33,7 @@ export class FightDebugMainLayer extends FightMainLayer {
   }
 }
 
-/** Where testers look at single figures, skills and sceneries. */
+/** Where testers look at single figures, skills and backgrounds. */
 @component("fight_debug")
 export class FightDebugScene extends BaseComponent {
   static readonly resPath = "fight_debug";

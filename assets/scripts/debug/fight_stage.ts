@@ -7,11 +7,11 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 const HERO = 1;
 const HERO_X = -150;
 const ENEMY_X = 130;
-/** Between two enemies. */
+/** Distance between two enemies. */
 const STEP = 70;
 const HEALTH = 1000;
 
-/** A fight without rules: whoever stands on it does what he is told. */
+/** A fight without rules, in which the tester controls all fighters. */
 export class FightStage {
   private heroSid = 0;
   private enemySid = 0;
@@ -37,7 +37,7 @@ export class FightStage {
     this.enemies.push(id);
   }
 
-  /** The hero's plain blow, felt after the delay in seconds. */
+  /** Starts the hero's normal attack. It hits after `delay` seconds. */
   strike(delay: number) {
     const skinId = ConfigLoad.UnitData.getDataById(this.heroSid)?.AttackSkinId ?? "";
     this.act("Attack", skinId, delay);
@@ -47,7 +47,7 @@ export class FightStage {
     this.act("Skill", skinId, delay);
   }
 
-  /** The first enemy falls, and its coins fly. */
+  /** Defeats the first enemy, whose coins fly away. */
   winCoins() {
     const id = this.enemies.shift();
     if (id !== undefined) this.leave(id, 3);

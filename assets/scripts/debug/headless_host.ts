@@ -16,15 +16,15 @@ import "#scripts/battle/client/fight_commands";
 type Callback = (...details: never[]) => unknown;
 
 const callbacks: Record<string, Callback | undefined> = {
-  /** There is no picture to wait for. */
+  /** There are no graphics to wait for. */
   PrepareFight: (_client: number, field: FightField) => field.nextFight(),
   /** Nobody can tamper with the tables here. */
   CheckMd5: () => true,
 };
 
 /**
- * Runs clients without a picture, in place of the app: as many players as one likes, each with a socket of his own,
- * all on the clock that whoever runs them hands to `GameClient.updateScript`. For robots and load tests.
+ * Runs clients without graphics, in place of the app, for robots and load tests. There can be any number of
+ * players, each with a socket. They all use the clock that is passed to `GameClient.updateScript`.
  */
 export const HeadlessHost = {
   boot(tables: LoadedTables) {
@@ -40,12 +40,12 @@ export const HeadlessHost = {
     DataChange.registerFightPropAllCallBacks();
   },
 
-  /** Hears what the fights and the clients tell, by name. */
+  /** Sets the handler for an event of the fights and the clients, by name. */
   listen(name: string, callback: Callback) {
     callbacks[name] = callback;
   },
 
-  /** What comes through the socket goes to `GameClient.handleMessage`, with the client's number. */
+  /** Pass incoming data from the socket to `GameClient.handleMessage`, together with the client's number. */
   addClient(clientId: number, socket: ClientSocket, accountId: number, authorCode: string) {
     const client = new GameClientObj();
     client._client_id = clientId;

@@ -5,9 +5,9 @@ import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_i
 
 @regSysConfig("DebugServer")
 class DebugServerSettings {
-  /** Testers name their own server by the last numbers of this address. */
+  /** Testers only enter the last numbers of this address for their own server. */
   debugServerAddress = "10.0.0.1";
-  /** The live account service, for logins with the testers' pass. */
+  /** The live account service, for logins with the testers' password. */
   debugLiveAccountUrl = "";
 }
 
@@ -19,11 +19,14 @@ export const SERVER_KEY = "LOCAL_SNS_LOGIN_SERVER_KEY";
 const ACCOUNT_KEY = "LOCAL_SNS_LOGIN_CODE_KEY";
 const PORT = 6001;
 
-/** Lets the field for a tester's server call `onServerTyped` once it is filled. */
+/** Calls `onServerTyped` after a tester has filled in the field for a server. */
 export const onServerField = (node: string): EditRecord[] =>
   (["editingDidEnded", "editingReturn"] as const).map((key) => ({ node, key, handler: "onServerTyped" }));
 
-/** The login address that a tester means: "7", "3.7", "host:port", a whole address, or nothing for the usual one. */
+/**
+ * Returns the login address for a tester's input: "7", "3.7", "host:port", a full address, or nothing for the
+ * default.
+ */
 export function testServerUrl(text: string) {
   const typed = text.trim();
   if (!typed) return SystemInfo.loginTest;
@@ -34,14 +37,14 @@ export function testServerUrl(text: string) {
   return `http://${[...known.slice(0, Math.max(0, known.length - last.length)), ...last].join(".")}:${PORT}/`;
 }
 
-/** Whom the tester played as last; a new device has an account of its own. */
+/** The account that the tester used last. A new device has an account of its own. */
 export function storedAccount() {
   const { Frame, Storage } = core;
   Frame.SNSLoginCode = Storage.getItem(ACCOUNT_KEY, Storage.getLocalUUID());
   return Frame.SNSLoginCode;
 }
 
-/** Takes "id", or "platform:id" to play as on another platform. */
+/** Stores an account given as "id", or as "platform:id" to play as on another platform. */
 export function storeAccount(text: string) {
   const [, platform, id] = /^(?:([^:]*):)?(.*)$/.exec(text) ?? [];
   SystemInfo.loginTestPlatform = platform;

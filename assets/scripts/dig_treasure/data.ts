@@ -1,2 +1,2 @@
-/** What the treasure dig knows without a screen. */
+/** The data manager of the treasure dig, without its screens. */
 import "./dig_treasure_data";

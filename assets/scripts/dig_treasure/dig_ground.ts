@@ -14,7 +14,7 @@ import { DigTreasureBoxBg } from "./dig_treasure_box_bg";
 import { DigTreasureGem } from "./dig_treasure_gem";
 import { BoxClick } from "./dig_treasure_settings";
 
-/** The layers of the board, from the lowest to the highest. */
+/** Layers of the board, from bottom to top. */
 export interface GroundLayers {
   frame: Node;
   tiles: Node;
@@ -31,14 +31,14 @@ export interface GroundPrefabs {
   burstPrefab: Prefab;
 }
 
-/** What the frame adds to the board. */
+/** How much wider and higher the frame is than the board. */
 const FRAME = 32;
 /** Seconds until the sand has settled. */
 const BURST = 3;
 
-/** The ground of a layer: tiles, treasures on them, sand above. */
+/** The ground of a layer: tiles, treasures on them, and sand on top. */
 export class DigGround {
-  /** The treasures that still lie in the ground, by key. */
+  /** Treasures that are still in the ground, by key. */
   readonly gems = new Map<string, Node>();
   /** Blocks that burst once the layer is cleared. */
   private left = new Set<number>();
@@ -50,7 +50,7 @@ export class DigGround {
   constructor(
     private readonly layers: GroundLayers,
     prefabs: GroundPrefabs,
-    /** Does something later, unless the window is gone by then. */
+    /** Runs `work` after a delay, unless the window has closed by then. */
     private readonly later: (work: () => void, seconds: number) => void,
   ) {
     const poolOf = (prefab: Prefab, name?: ComponentName) =>
@@ -68,7 +68,7 @@ export class DigGround {
     this.fill(this.layers.tiles, this.tilePool, blocks, (node) => {
       node.active = true;
     });
-    // Of a cleared layer nothing is left to dig.
+    // On a cleared layer, there is nothing left to dig.
     const isCleared = board.Level === board.MaxLevel;
     const stateOf = (block: number) => (isCleared ? BoxClick.Clicked : (board.BlockRecords.get(block) ?? 0));
     this.fill(this.layers.blocks, this.blockPool, blocks, (node, block) =>
@@ -77,7 +77,7 @@ export class DigGround {
     this.buryGems(board);
   }
 
-  /** Sand flies where a block was. */
+  /** Shows a burst of sand where a block was. */
   dig(block: number) {
     this.left.delete(block);
     this.burst(blockCorner(block));
@@ -88,7 +88,7 @@ export class DigGround {
     this.left.clear();
   }
 
-  /** Hands over a treasure that lies free, on top of everything. */
+  /** Takes an uncovered treasure out of the ground, and puts its node on top of everything else. */
   lift(key: string) {
     const node = this.gems.get(key);
     this.gems.delete(key);
@@ -96,7 +96,7 @@ export class DigGround {
     return node;
   }
 
-  /** It may still be on its way. */
+  /** The node may still be moving. */
   putGem(node: Node) {
     tweens.stopTarget(node);
     node.getComponent(DigTreasureGem)?.reset();

@@ -1,13 +1,12 @@
 import type { Point, Size } from "#engine/geometry";
 import { DigTreasureData } from "./dig_treasure_data";
 
-/** Of the whole board. */
 export function boardSize(): Size {
   const { width = 0, height = 0 } = DigTreasureData.getTreasureHuntMgr() ?? {};
   return { width: width * DigTreasureData.sideLength, height: height * DigTreasureData.sideLength };
 }
 
-/** The upper left corner of a block, from the board's middle. */
+/** Upper left corner of a block, relative to the center of the board. */
 export function blockCorner(block: number): Point {
   const { sideLength } = DigTreasureData;
   const { width, height } = boardSize();
@@ -18,7 +17,7 @@ export function blockCorner(block: number): Point {
   };
 }
 
-/** Where the slots of the treasures stand around the chest, by how many there are. */
+/** Positions of the slots around the chest, by the number of treasures. */
 export const slotPlaces: Readonly<Record<number, readonly (readonly [x: number, y: number])[]>> = {
   4: [
     [-169.63, -46.411],

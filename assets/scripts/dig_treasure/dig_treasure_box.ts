@@ -27,7 +27,7 @@ export class DigTreasureBox extends BaseComponent {
     this.index = index;
     this.node.active = true;
     this.root.active = state === BoxClick.Normal;
-    // The second of two taps on what lay over new ground doesn't mean to dig. Whoever has begun may dig fast.
+    // Taps right after a layer has appeared weren't meant for digging. Later, the player can dig fast.
     this.button.pays = true;
     this.show("dig_closed");
   }
@@ -36,7 +36,7 @@ export class DigTreasureBox extends BaseComponent {
     this.node.active = false;
   }
 
-  /** It cracks at once, and goes when the server says so. */
+  /** The block cracks right away, but only disappears after the server's response. */
   @ccg("root.btn")
   async onClick() {
     const { index } = this;

@@ -36,7 +36,7 @@ enum Setting {
   LastLayer = 12093,
 }
 
-/** Choices in boxes travel as their places. */
+/** Choices from boxes are sent as indexes. */
 const BY_PLACE = 2;
 
 const TABLES = [
@@ -45,7 +45,7 @@ const TABLES = [
   "TreasureLayerRewardConfigData",
 ] as const;
 
-/** Treasures under the sand, layer below layer. */
+/** Treasures in the sand, in several layers. */
 export class DigTreasureDataClass extends ActivityData {
   override activityType = ActivityType.DigTreasure;
   override lock = SystemTargetType.DigTreasure;
@@ -53,10 +53,10 @@ export class DigTreasureDataClass extends ActivityData {
   TreasureConfigData = new ConfigArrayData<TableRow<"TreasureConfigData">>();
   TreasurePassRewardConfigData = new ConfigArrayData<TableRow<"TreasurePassRewardConfigData">>();
   TreasureLayerRewardConfigData = new ConfigArrayData<TableRow<"TreasureLayerRewardConfigData">>();
-  /** Of a block. */
+  /** Side length of a block. */
   readonly sideLength = 80;
   readonly resPath = "images/hall/activity/dig_treasure/";
-  /** As the server told last. */
+  /** The board, as last sent by the server. */
   private board: TreasureHuntActManager | undefined = undefined;
 
   override init() {
@@ -103,7 +103,7 @@ export class DigTreasureDataClass extends ActivityData {
     openWindow("dig_treasure_window");
   }
 
-  /** False when the server refused, or did not answer. */
+  /** Resolves to false if the server refused or didn't respond. */
   async requestBoard() {
     const { Code, ActInfo } = await ask("OpenTreasureHunt");
     if (Code) return false;
@@ -111,7 +111,7 @@ export class DigTreasureDataClass extends ActivityData {
     return true;
   }
 
-  /** The answer comes to `onDug`; this tells whether the block is gone. */
+  /** Resolves to whether the block was removed. `onDug` handles the response. */
   async requestClickBox(block: number) {
     const answer = await askOnce("OpreationTreasureHunt", { BlockId: block });
     return answer?.Code === 0;
@@ -125,7 +125,7 @@ export class DigTreasureDataClass extends ActivityData {
     const fields = { level, SelectItemIds: choices, SelectType: BY_PLACE };
     const answer = await askOnce("GetTreasureHuntRewards", fields);
     if (answer?.Code !== 0 || !answer.Rewards) return;
-    // The rest of the board comes with the next layer, which the last one has not.
+    // The next layer updates the rest of the board. After the last layer there is none, so set this here.
     this.board?.RewardsRecords.add(level, 1);
     this.checkRed();
     openWindow("dig_treasure_reward_window", { rewards: answer.Rewards, level });
@@ -140,7 +140,7 @@ export class DigTreasureDataClass extends ActivityData {
     Notifier.trigger(GameEventType.TREASURE_RECEIVE_TOTAL_REWARD);
   }
 
-  /** Of the bar that leads from the first chest to the last; above 1 beyond it. */
+  /** Progress on the bar from the first chest to the last; above 1 after the last one. */
   getRewardProgress() {
     const chests = this.TreasureLayerRewardConfigData.getArray();
     const [first, last] = [chests[0]?.Layer ?? 0, chests.at(-1)?.Layer ?? 1];
@@ -161,7 +161,7 @@ export class DigTreasureDataClass extends ActivityData {
     RedDotSystem.getInstance().setRedDot(RedDotKey.DigTreasure, this.isOpen() && this.isRed());
   }
 
-  /** The board that was told is one of the last run. */
+  /** The stored board belongs to the last run. */
   private onNewRun() {
     this.board = undefined;
     this.checkRed();

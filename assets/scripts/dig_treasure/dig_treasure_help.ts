@@ -15,7 +15,7 @@ enum Page {
   Rules = 1,
 }
 
-/** What each layer pays, and the rules. */
+/** The rewards of each layer, and the rules. */
 @component("dig_treasure_help")
 export class DigTreasureHelp extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/dig_treasure/dig_treasure_help";

@@ -6,10 +6,10 @@ import { showItems } from "#scripts/commons/goods/show_items";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { layerTitle } from "./layer_title";
 
-/** More rewards are to be scrolled through. */
+/** Maximum number of rewards that fit without scrolling. */
 const IN_VIEW = 4;
 
-/** What a layer pays. */
+/** The rewards of a layer. */
 @component("dig_treasure_level_reward_cell")
 export class DigTreasureLevelRewardCell extends CommonTableCell {
   @ncg({ path: "title", type: "RichText" }) title: RichText;

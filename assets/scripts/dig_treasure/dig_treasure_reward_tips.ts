@@ -8,11 +8,11 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 
-/** Smaller counts are written out. */
+/** Counts below this are written out. */
 const SHORTENED_FROM = 10_000;
 const RISE = 90;
 
-/** What lay in the sand rises out of it. */
+/** An item that was found rises out of the sand. */
 @component("dig_treasure_reward_tips")
 export class DigTreasureRewardTips extends BaseComponent {
   @ncg("item.icon:spr") icon: Sprite;

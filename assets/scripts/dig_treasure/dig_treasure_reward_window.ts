@@ -33,18 +33,19 @@ interface Task {
   place: number;
 }
 
-/** More rewards are to be scrolled through. */
+/** Maximum number of rewards that fit without scrolling. */
 const IN_ROW = 4;
-/** Items in a row of the longer list; each row is heard. */
+/** Items in a row of the longer list. Each row plays a sound. */
 const PER_ROW = 5;
-/** Seconds between two rewards, and for a turn of the light. */
+/** Seconds between two rewards. */
 const APART = 0.02;
+/** Seconds in which the light turns once. */
 const TURN = 2;
-/** What the server calls a gloop. */
+/** Item type of a gloop, as sent by the server. */
 const GLOOP = 1;
-/** A game that draws less often has no time for fireworks. */
+/** Without fireworks if the game draws no more than this many frames per second. */
 const SLOW = 30;
-/** Of the sorts of confetti, on weaker devices. */
+/** Confetti for weaker devices, with fewer pieces of each sort. */
 const FEWER = "2:4;2:3;1:3;1:2;2:3;1:2;1:2;1:3;1:3;2:3;2:3;1:2";
 
 const tasks = Relax.getRelax("RewardShowComp", ({ window, item, place }: Task) => {
@@ -53,11 +54,11 @@ const tasks = Relax.getRelax("RewardShowComp", ({ window, item, place }: Task) =
   return true;
 });
 
-/** What was in the chest of a layer. Closing it leads to the next one. */
+/** Shows the contents of a layer's chest. Closing the window leads to the next layer. */
 @component("dig_treasure_reward_window")
 export class RewardShowWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/dig_treasure/dig_treasure_reward_window";
-  /** Else its cells would come late the first time. */
+  /** Loaded first, because the reward cells would otherwise appear late the first time. */
   static readonly dependentAssets = [{ path: RewardItem.resPath, type: "prefab" }];
 
   override mask = 204;

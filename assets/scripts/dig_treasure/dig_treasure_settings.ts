@@ -1,31 +1,31 @@
 import { type EventName, regEvent } from "#scripts/client_core/events/event";
 import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
-/** How a block stands. */
+/** State of a block. */
 export enum BoxClick {
   Normal = 1,
   /** Dug away. */
   Clicked = 2,
 }
 
-/** What one dig brought to light. */
+/** Result of digging one block. */
 export interface DigResult {
   blockId: number;
-  /** Key of the treasure that lies free now; nothing or 0 for none. */
+  /** Key of the treasure that is uncovered now; undefined or 0 for none. */
   treasureId?: number | string;
   reward?: unknown;
 }
 
 @regSysConfig("DigTreasureData")
 class DigTreasureSettings {
-  /** 0 closes the event everywhere. */
+  /** 0 disables the event. */
   isEnabledDigTreasure = 1;
 }
 
 @regEvent("DigTreasureData")
 class DigTreasureEvents {
   TREASURE_UPDATE_TOTAL_REWARD: EventName<[]>;
-  /** Without a result the layer is cleared, and all blocks go. */
+  /** Without a result, the layer is cleared and all blocks disappear. */
   TREASURE_CLICKED_BOX: EventName<[result?: DigResult]>;
   TREASURE_UPDATE_NEXT_LEVEL: EventName<[]>;
   TREASURE_RECEIVE_TOTAL_REWARD: EventName<[]>;

@@ -7,10 +7,10 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { DigTreasureData } from "./dig_treasure_data";
 import { BoxClick } from "./dig_treasure_settings";
 
-/** Across, of the longest side of what lies in a slot. */
+/** Length of a treasure's longest side in its slot. */
 const LENGTH = 80;
 
-/** The place that waits for a treasure. */
+/** A slot for a treasure. */
 @component("dig_treasure_top_gem")
 export class DigTreasureTopGem extends BaseComponent {
   @ncg("hole:spr") hole: Sprite;

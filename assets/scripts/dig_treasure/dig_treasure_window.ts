@@ -31,10 +31,10 @@ import { readFound } from "./found_items";
 import { layerTitle } from "./layer_title";
 
 const FADE = 0.5;
-/** Of a block that is dug, from its corner. */
+/** Distance from the corner of a block to its center. */
 const HALF = DigTreasureData.sideLength / 2;
 
-/** The beach: a board of sand with treasures under it, and a chest that opens once they are all found. */
+/** The beach: a board of sand with treasures under it, and a chest that opens once all are found. */
 @component("dig_treasure_window")
 export class DigTreasureWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/dig_treasure/dig_treasure_window";
@@ -68,9 +68,9 @@ export class DigTreasureWindow extends BaseWindow {
   declare rewardPrefab: Prefab;
   private ground: DigGround;
   private slotOf = new Map<string, DigTreasureTopGem>();
-  /** When the run of the event began that is on show. */
+  /** Start of the event's run that is shown. */
   private run = 0;
-  /** Treasures on their way into their slots. */
+  /** Number of treasures that are flying to their slots. */
   private flying = 0;
 
   override onLoad() {
@@ -107,7 +107,7 @@ export class DigTreasureWindow extends BaseWindow {
   @ccg("ani:ske.top_reward_bg")
   onClickReward() {
     const { Level: level = 0, RewardsRecords } = this.board ?? {};
-    // Only the way down is missing: it was asked for in vain.
+    // The chest was claimed, but the next layer hasn't arrived, so request it again.
     if (RewardsRecords?.get(level)) return void DigTreasureData.requestNextLayer();
     const rewards = DigTreasureData.TreasurePassRewardConfigData.getOne(level)?.Reward ?? [];
     GameDataGoods.getOptionalBoxIdx(rewards, ({ selectIdx }) =>
@@ -180,7 +180,7 @@ export class DigTreasureWindow extends BaseWindow {
     this.progress.progress = DigTreasureData.getRewardProgress();
   }
 
-  /** Waits among the empty slots, stands open for the player, or rests after the last layer. */
+  /** Shows the chest: closed among empty slots, open for the player, or finished after the last layer. */
   private showChest() {
     const last = DigTreasureData.getMaxLevel();
     const { MaxLevel, RewardsRecords } = this.board ?? {};
@@ -208,7 +208,7 @@ export class DigTreasureWindow extends BaseWindow {
     if (itemId === DigTreasureData.getConsumedItemId()) this.showItemCount();
   }
 
-  /** Answers may have been lost with the line. */
+  /** Responses may have been lost with the connection. */
   private async onReconnected() {
     if ((await DigTreasureData.requestBoard()) && this.isAlive && this.isShow) this.onShow();
   }
@@ -253,7 +253,7 @@ export class DigTreasureWindow extends BaseWindow {
       .start();
   }
 
-  /** The chest opens behind the last treasure that arrives. */
+  /** Opens the chest after the last treasure has arrived. */
   private finishLayer() {
     if (!this.isCleared || this.flying > 0) return;
     Notifier.trigger(GameEventType.TREASURE_CLICKED_BOX);

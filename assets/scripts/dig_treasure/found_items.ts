@@ -3,11 +3,11 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { type RewardEntry, type RewardSource, readRewards } from "#scripts/global/items/reward_entry";
 
 export interface FoundItem extends RewardEntry {
-  /** What the server says it is. */
+  /** Item type, as sent by the server. */
   type?: number;
 }
 
-/** Answers bring a list, counts by item, or a document of item records. */
+/** Reads rewards, which arrive as a list, as counts by item ID, or as serialized item records. */
 export function readFound(rewards: unknown): FoundItem[] {
   if (Array.isArray(rewards)) return readRewards(rewards as RewardSource[]);
   return Object.entries(toImage(rewards)).map(([id, held]) => {

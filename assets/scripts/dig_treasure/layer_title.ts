@@ -1,7 +1,7 @@
-/** Letters on a picture, in a colour. */
+/** Colored text with an outline, to be readable on an image. */
 export const coloured = (color: string, text: string) =>
   `<outline color=#000000 width=3><color=${color}>${text}</color></outline>`;
 
-/** "Tier 5", its number in yellow. */
+/** "Tier 5", with the number in yellow. */
 export const layerTitle = (layer: number) =>
   `<outline color=#000000 width=3>i18n_772(<color=#ffde26>${layer}</color>)</outline>`;

@@ -16,7 +16,7 @@ import { DrawConst, type DrawMode, type PoolName } from "./draw_const";
 import { DrawMessage } from "./draw_message";
 import { GameDataDraw } from "./gamedata_draw";
 
-/** Draws for an ad, or for nothing while the player is spared them. The answer comes as `DRAW_REWARDS`. */
+/** Draws after an ad, or right away for players without ads. The response arrives as `DRAW_REWARDS`. */
 export async function drawForAd(drawType: string, name: PoolName): Promise<boolean> {
   const answer = await DrawMessage.draw(drawType, async () => {
     const drawn = await ButtonEventInterface.btnClickEvent(DrawConst.DrawTypeFuncId[name]);
@@ -26,7 +26,7 @@ export async function drawForAd(drawType: string, name: PoolName): Promise<boole
   return Boolean(answer);
 }
 
-/** Draws for a watched ad: a few a day, with a rest between them. */
+/** Button that draws after an ad, a few times a day and with a cooldown. */
 @component("draw_ad_button")
 export class DrawAdButton extends BaseComponent {
   @ncg("face.normal") normalFace: Node;
@@ -72,7 +72,7 @@ export class DrawAdButton extends BaseComponent {
   updateAdIcon() {
     this.freeTag = this.status.freeTag;
     this.adIcon.active = !this.freeTag;
-    // Without the picture, the words stand in the middle.
+    // Without the image, the text is centered.
     this.normalFace.x = this.freeTag ? -this.countLabel.node.x : 0;
   }
 

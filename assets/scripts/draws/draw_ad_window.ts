@@ -19,7 +19,7 @@ interface AdDraw {
   drawMode: DrawMode;
 }
 
-/** Tells what an ad draws, before it is shown. */
+/** Says what an ad will draw, before it is shown. */
 @component("draw_ad_window")
 export class DrawAdWindow extends PopUp {
   static readonly resPath = "prefab/hall/draw/draw_ad_window";

@@ -2,10 +2,10 @@ import { Component, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 
-/** Seconds in which it gets light behind the prize. */
+/** Seconds in which the light behind the prize fades in. */
 const DAWN = 1;
 
-/** The prize on a pool's altar: it breathes, and bursts with impatience when something is drawn. */
+/** The prize on a pool's altar. It pulses, and trembles and jumps for a draw. */
 @component("draw_altar")
 export class DrawAltar extends Component {
   override onEnable() {
@@ -25,7 +25,7 @@ export class DrawAltar extends Component {
     tween(light).to(DAWN, { opacity: 255 }).start();
   }
 
-  /** Rises, trembles more and more, and leaps up in a flash. */
+  /** The prize rises, trembles, and jumps up in a flash. */
   get() {
     this.stop();
     const { prize, flash } = this;

@@ -11,7 +11,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import type { DrawMode } from "./draw_const";
 import { DrawMessage } from "./draw_message";
 
-/** Draws so many items for so many of another. */
+/** Button that draws a number of items for a price. */
 @component("draw_button")
 export class DrawButton extends BaseComponent {
   @ncg({ path: "face.label:lab", type: "Label" }) countLabel: Label;
@@ -42,12 +42,12 @@ export class DrawButton extends BaseComponent {
     this.checkEnough();
   }
 
-  /** Whether the services would take it now. */
+  /** Whether the player can pay the price. */
   get canPay() {
     return GameDataPlayer.getItemCount(this.itemId) >= this.price;
   }
 
-  /** Shows the price, red on a grey button as long as the player can't pay it. */
+  /** Shows the price, in red on a gray button if the player can't pay it. */
   checkEnough() {
     const { canPay } = this;
     GF.setTexture(this.priceIcon, GF.getLocalItemPath(this.itemId));

@@ -2,12 +2,12 @@ import { FUNCID } from "#scripts/global/facts/game_enums";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 
 export const DrawConst = {
-  /** As the record and the requests know the pools. */
+  /** Numbers of the pools in the player's record and in requests. */
   DrawType: { Equip: "1", Skill: "2", Partner: "3" },
-  /** As the tables know them. */
+  /** Names of the pools in the tables. */
   DrawStringType: { Equip: "equip", Skill: "skill", Partner: "partner" },
   DrawTypeId2String: { "1": "equip", "2": "skill", "3": "partner" } as Readonly<Record<string, PoolName>>,
-  /** The ad that pays for a draw. */
+  /** Ad placements that pay for a draw. */
   DrawTypeFuncId: {
     equip: FUNCID.SUMMON_EQUIP,
     skill: FUNCID.SUMMON_SKILL,
@@ -25,14 +25,14 @@ export const DrawConst = {
     Ad: "ad_draw",
     Privilege: "privilege_draw",
   },
-  /** From which level of a pool purple and orange items are worth a pause. */
+  /** Pool levels from which items count as rare: purple ones at first, later only orange ones. */
   DrawRareLevel: { Purple: 1, Orange: 6 },
 } as const;
 
 export type PoolName = "equip" | "skill" | "partner";
 export type DrawMode = (typeof DrawConst.DrawMode)[keyof typeof DrawConst.DrawMode];
 
-/** The pools in the order of their tabs. */
+/** In tab order. */
 export const POOLS: readonly { drawType: string; drawStringType: PoolName; title: string }[] = [
   { drawType: "1", drawStringType: "equip", title: "i18n_63" },
   { drawType: "2", drawStringType: "skill", title: "i18n_29" },

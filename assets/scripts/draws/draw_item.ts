@@ -25,20 +25,20 @@ export interface CardData {
   drawCard: GameDrawCard | undefined;
 }
 
-/** The three pools as they are now. */
+/** The current state of the three pools. */
 export const allCards = (): CardData[] =>
   POOLS.map(({ drawType, drawStringType }) => ({ drawType, drawStringType, drawCard: cardOf(drawType) }));
 
 const constant = (name: Parameters<typeof ConfigLoad.DrawCardConstData.getConst>[0]) =>
   ConfigLoad.DrawCardConstData.getConst(name) ?? 0;
 
-/** What an ad or a free call draws: more with every ad ever watched for the pool. */
+/** Number of items that an ad or a free draw brings. It grows with each ad that was watched for the pool. */
 export function adDrawSize(name: PoolName, more = 0) {
   const { totalCnt } = ButtonEventInterface.getBtnAdStatus(DrawConst.DrawTypeFuncId[name]);
   return sizeForAds(ConfigLoad.DrawCardConstData, totalCnt + more);
 }
 
-/** Prepares a priced draw of one of the three sizes. */
+/** Sets up a button for a paid draw in one of three sizes. */
 export function initDrawButton(button: DrawButton, drawType: string, size: "min" | "max" | "pro") {
   button.init(
     drawType,
@@ -49,7 +49,7 @@ export function initDrawButton(button: DrawButton, drawType: string, size: "min"
   );
 }
 
-/** How far a pool is towards its next level: on a bar, and in words. */
+/** Shows the progress of a pool to its next level, on a bar and as a text. */
 export function showLevel(card: CardData, level: Label, bar: ProgressBar, words: Label) {
   const reached = card.drawCard?.level ?? 0;
   const exp = Number(card.drawCard?.exp ?? 0);
@@ -59,7 +59,7 @@ export function showLevel(card: CardData, level: Label, bar: ProgressBar, words:
   words.text = need && exp >= need ? "i18n_20" : `${exp}/${need}`;
 }
 
-/** A pool with its ways to draw. */
+/** A pool with its draw buttons. */
 @component("draw_item")
 export class DrawItem extends CommonTableCell {
   @ncg({ path: "title:lab", type: "Label", optional: true }) title: Label | undefined;
@@ -111,7 +111,7 @@ export class DrawItem extends CommonTableCell {
     return this.maxNode;
   }
 
-  /** The guide points at the large draw. Whoever can't pay it would be stuck there: he is led to what he can have. */
+  /** Target of the tutorial: the large draw, or else a possible one, because the player would be stuck. */
   getGuideNode() {
     const payable = [this.getMaxBtnNode(), this.minNode].find((node) => buttonOf(node).canPay);
     return payable ?? (this.freeBtn.node.active ? this.freeBtn.node : this.videoBtn.node);
@@ -141,7 +141,7 @@ export class DrawItem extends CommonTableCell {
   }
 }
 
-/** Screens choose between the plain button and the one that takes tickets. */
+/** Returns the draw button of a node. Screens use either the plain one or the one that takes tickets. */
 export function buttonOf(node: Node) {
   return node.components.find((part) => part instanceof DrawButton) as DrawButton;
 }

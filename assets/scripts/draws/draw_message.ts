@@ -8,7 +8,7 @@ import { sortRewards } from "./draw_rewards";
 import { rememberGoods } from "./drawn_goods";
 import { DollarCoinSpin } from "./zhtw_draw";
 
-/** Seconds between an answer and the next draw. */
+/** Seconds between a response and the next draw. */
 const REST = 1;
 
 interface Drawn {
@@ -19,7 +19,7 @@ interface Drawn {
 let isLocked = false;
 
 export const DrawMessage = {
-  /** The pool of the last draw, however it was paid. */
+  /** The pool of the last draw, no matter how it was paid for. */
   reqDrawType: "1",
 
   reqDrawCard(drawType: string, drawMode: DrawMode) {
@@ -27,8 +27,8 @@ export const DrawMessage = {
   },
 
   /**
-   * One draw at a time, whether gems, tickets or an ad pay for it: a second tap must not pay once more, and two
-   * results would share one list. Nothing comes back when there was no draw.
+   * Only one draw at a time, no matter how it is paid for: a second tap must not pay again, and two results
+   * can't share one list. Resolves to undefined if there was no draw.
    */
   async draw<Answer extends Drawn | undefined>(drawType: string, pay: () => Promise<Answer>) {
     if (isLocked || !DollarCoinSpin.drawSwitch) return undefined;
@@ -38,9 +38,9 @@ export const DrawMessage = {
     rememberGoods();
     try {
       const answer = await drawInPeace(pay());
-      // Without an answer there is nothing to rest from.
+      // Without a response, the next draw doesn't have to wait.
       if (answer && (answer.Code ?? 0) >= 0) rest = REST;
-      // Each page presents by itself what was drawn.
+      // Pages that listen for `Draw_Card` show the result themselves.
       if (!Notifier.isSeen("Draw_Card")) showDrawn(answer);
       return answer;
     } finally {
@@ -54,7 +54,7 @@ export const DrawMessage = {
   },
 };
 
-/** The player has left the page before the answer came; what he has won is still his to see. */
+/** Shows the result if the player has left the page before the response arrived. */
 function showDrawn(answer: Drawn | undefined) {
   const rewards = sortRewards(answer?.Rewards);
   if (rewards.length > 0) openWindow("zhtw_draw_reward_window", { rewards });

@@ -7,7 +7,7 @@ import type { DrawMode, PoolName } from "./draw_const";
 import { DrawMessage } from "./draw_message";
 import { cardOf } from "./gamedata_draw";
 
-/** Draws with one of the free calls of the day. */
+/** Button that uses one of the free draws of the day. */
 @component("draw_privilege_button")
 export class DrawPrivilegeButton extends BaseComponent {
   @ncg({ path: "face.label:lab", type: "Label" }) countLabel: Label;

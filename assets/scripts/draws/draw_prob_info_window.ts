@@ -6,7 +6,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import type { CardData } from "./draw_item";
 
-/** Tells the odds of a pool, level by level. */
+/** The probabilities in a pool, by level. */
 @component("draw_prob_info_window")
 export class DrawProbInfoWindow extends PopUp {
   static readonly resPath = "prefab/hall/draw/draw_prob_info_window";

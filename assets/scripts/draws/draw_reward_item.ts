@@ -7,13 +7,13 @@ import { RewardItem } from "#scripts/global/items/reward_item";
 import type { DrawReward } from "./draw_rewards";
 import { isBetter, isNew } from "./drawn_goods";
 
-/** An item that was drawn, and whether that is something special to this player. */
+/** An item that was drawn, marked if it is new or better than what the player wears. */
 @component("draw_reward_item")
 export class DrawRewardItem extends BaseComponent {
   @ncg("new") newTag: Node;
   @ncg("better") better: Node;
 
-  /** Only the first of its kind has a mark, and the best of a draw glows: where everything calls, nothing does. */
+  /** Marks only the first copy of an item, and lets only the best one glow, so that they stand out. */
   updateItem({ itemId, itemNum }: DrawReward, { isFirst, isBest }: { isFirst: boolean; isBest: boolean }) {
     this.initParse();
     const cell = this.getComponent(RewardItem) ?? this.addComponent(RewardItem);

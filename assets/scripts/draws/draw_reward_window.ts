@@ -21,17 +21,18 @@ import { DrawRewardItem } from "./draw_reward_item";
 import type { DrawReward } from "./draw_rewards";
 import { cardOf, GameDataDraw } from "./gamedata_draw";
 
-/** Seconds between two items, and what a rare one adds to it. */
+/** Seconds between two items. */
 const STEP = 0.01;
+/** Additional seconds after a rare item. */
 const PAUSE = 0.5;
-/** Seconds until the buttons look as deaf as they are: most reveals are over by then, and nothing flickers. */
+/** Seconds until disabled buttons are dimmed. Most reveals are over by then, which avoids flicker. */
 const UNNOTICED = 0.6;
-/** Items in a row of the list; each row sounds once. */
+/** Items in a row of the list. Each row plays one sound. */
 const ROW = 5;
-/** From here on the list has to scroll. */
+/** From this many items on, the list has to scroll. */
 const VISIBLE = 35;
 
-/** Shows what was drawn, item by item, and offers to go on. */
+/** Shows the drawn items one by one, and offers the next draw. */
 @component("draw_reward_window")
 export class DrawRewardWindow extends BaseWindow {
   static readonly resPath: string = "prefab/hall/draw/draw_reward_window";
@@ -82,7 +83,10 @@ export class DrawRewardWindow extends BaseWindow {
     Notifier.trigger(GameEventType.GUIDE_TRY_START);
   }
 
-  /** What it shows is older than that draw. With its buttons he would pay again before he hears that it counted. */
+  /**
+   * Closes the window, because its results are older than the lost draw. Its buttons would let the player pay
+   * again before seeing that the draw counted.
+   */
   private onAnswerLost(name: MessageName) {
     if (name === "Draw_Card" && this.isShow) this.onClickClose();
   }
@@ -150,7 +154,7 @@ export class DrawRewardWindow extends BaseWindow {
     if (place >= VISIBLE) this.list.scrollToShare({ y: 1 }, 0.1);
   }
 
-  /** The list trembles, and the cell stands out while the next one waits. */
+  /** Shakes the list and enlarges the cell, while the next one waits. */
   private celebrate(cell: Node) {
     const shake = this.content.getComponent(ShakeAnim) ?? this.content.addComponent(ShakeAnim);
     shake.play(10, 0.3, 15);

@@ -6,7 +6,7 @@ export interface DrawReward {
 
 type Drawn = Readonly<Record<string, Readonly<Record<number, number>>>>;
 
-/** The items of an answer, in the order in which they were drawn. */
+/** Returns the items in a response, in the order in which they were drawn. */
 export function sortRewards(rewards: unknown): DrawReward[] {
   const drawn = Object.entries((rewards ?? {}) as Drawn);
   return drawn

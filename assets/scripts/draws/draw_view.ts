@@ -17,10 +17,10 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { allCards, DrawItem } from "./draw_item";
 import { sortRewards } from "./draw_rewards";
 
-/** Where a visitor of the crossover hides: in the corner of the first card. */
+/** Position of a hidden visitor from the crossover, in the corner of the first card. */
 const HIDDEN = { index: 0, pos: { x: 305, y: 393 }, scale: { x: 0.66, y: 0.66 } };
 
-/** The pools in a list: another layout of `zhtw_draw_view`, the page that the shop shows. */
+/** The pools in a list. This is another layout of `zhtw_draw_view`, which is the page that the shop shows. */
 @component("draw_view")
 export class DrawView extends BaseView {
   static readonly resPath = "prefab/hall/draw/draw_view";
@@ -61,7 +61,7 @@ export class DrawView extends BaseView {
       if (cards[index]) item.updateView(index, cards[index]);
   }
 
-  /** Ads and free calls come anew with the daily reset. */
+  /** The daily reset renews ads and free draws. */
   private onNewHour() {
     if (this.node.activeInHierarchy) this.refresh();
     else this.isStale = true;

@@ -1,7 +1,7 @@
 import { neighbour } from "#scripts/client_core/modules/business";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 
-/** What the player had before the draw. */
+/** What the player owned before the draw. */
 let known: ReadonlySet<string> | undefined;
 
 export function rememberGoods() {
@@ -12,7 +12,7 @@ export function rememberGoods() {
 
 export const isNew = (itemId: number) => known !== undefined && !known.has(`${itemId}`);
 
-/** The best weapon or armour that the player has, while he still wears another one. */
+/** Whether this is the player's best weapon or armor, and another one is still being worn. */
 export function isBetter(itemId: number) {
   const gear = neighbour("gamedata_equip");
   return (

@@ -23,13 +23,13 @@ const ORANGE = 5;
 const record = () => GameDataPlayer.getGamePlayer();
 const { DrawTypeFuncId, DrawTypeSystemTargetType, DrawRareLevel } = DrawConst;
 
-/** The pool as the record has it; nothing before the first draw. */
+/** The player's record of a pool; undefined before the first draw. */
 export const cardOf = (drawType: string) => record().DrawManager?.get(Number(drawType));
 
 const freeCalls = () => record().OtherPropMgr?.FreeCallProp?.Value ?? 0;
 const hasFreeCall = (drawType: string) => (cardOf(drawType)?.FreeCallCount ?? 0) < freeCalls();
 
-/** The summons: which badge each pool has, and what counts as rare. */
+/** Data of the summons: the badge of each pool, and which items count as rare. */
 export class GameDataDrawClass {
   redDotState: Record<PoolName, RedDotState> = {
     equip: RedDotState.None,
@@ -38,7 +38,7 @@ export class GameDataDrawClass {
   };
 
   init() {
-    // The daily reset brings new ads, and a card free draws.
+    // The daily reset renews ads, and a card brings free draws.
     const refresh = [
       GameEventType.GAME_PLAYER_INIT,
       FrameEvent.TIME_HOURLY,
@@ -65,7 +65,7 @@ export class GameDataDrawClass {
     return qualityOf(itemId) >= ORANGE;
   }
 
-  /** What is worth most; between equals, what the player would wear. */
+  /** Returns the item of the highest quality, and among equals one that the player would wear. */
   bestOf(rewards: readonly DrawReward[]) {
     const top = Math.max(...rewards.map(({ itemId }) => qualityOf(itemId)));
     const finest = rewards.filter(({ itemId }) => qualityOf(itemId) === top);
@@ -99,13 +99,13 @@ export class GameDataDrawClass {
     scheduler.once(this, this.updateRedDotState, pause);
   }
 
-  /** Whether there are free calls at all, or more than were used. */
+  /** Whether the player has more free draws than `used`. */
   isCanFreeCall(used = 0) {
     const isOn = Number(ConfigLoad.GlobalConfigData.getOne(FREE_CALLS_ROW)?.Value) > 0;
     return isOn && freeCalls() > used;
   }
 
-  /** The pool still has one of them. */
+  /** Whether a free draw is left for the pool. */
   hasFreeCallOf(drawType: string) {
     return this.isCanFreeCall() && hasFreeCall(drawType);
   }

@@ -4,7 +4,7 @@ import { Const } from "#scripts/global/facts/const2";
 
 const GEM = Const.ITEMS.item_11011001;
 
-/** Each pool has tickets of its own. */
+/** Item IDs of the tickets. Each pool has its own. */
 export const zhtw_DrawConst = {
   item_Equip: 11024102,
   item_Skill: 11024103,
@@ -20,11 +20,11 @@ export const zhtw_DrawConst = {
   },
 };
 
-/** What the summon page and its buttons share. */
+/** State that the summon page shares with its buttons. */
 export const DollarCoinSpin = {
-  /** The tab that the page shows first the next time. */
+  /** The tab that the page opens next time. */
   jumpIndex: 0,
-  /** Off while a result is on its way to the screen. */
+  /** False while a result is about to be shown. */
   drawSwitch: true,
 };
 

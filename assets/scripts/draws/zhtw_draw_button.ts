@@ -11,7 +11,7 @@ import type { DrawMode } from "./draw_const";
 import { DrawMessage } from "./draw_message";
 import { DollarCoinSpin, zhtw_DrawConst } from "./zhtw_draw";
 
-/** The day of the month on which nobody wants to be asked again, on this device. */
+/** Storage key for the day of the month on which the player doesn't want to be asked again. */
 const HINT_DATE = "zhtw_draw_hint_date";
 
 const dateNow = () => LocalTime.getDate().getDate();
@@ -22,7 +22,7 @@ export function setHintOff(off: boolean) {
   core.Storage.setItem(HINT_DATE, off ? dateNow() : 0);
 }
 
-/** Draws for tickets as long as the player has any, else for gems. */
+/** Draws for tickets while the player has any, otherwise for gems. */
 @component("zhtw_draw_button")
 export class Zhtw_DrawButton extends DrawButton {
   drawCnt = 0;
@@ -32,13 +32,13 @@ export class Zhtw_DrawButton extends DrawButton {
     super.init(drawType, drawMode, itemId, price, count);
   }
 
-  /** In tickets: the extra items of a draw are a present. */
+  /** Price in tickets. It is lower than the number of items, because the extra ones are free. */
   get newDrawCnt() {
     const digits = `${this.drawCnt}`;
     return Number(digits[0]) * 10 ** (digits.length - 1);
   }
 
-  /** Gems make up for missing tickets. */
+  /** Gems can replace missing tickets. */
   override get canPay() {
     const missing = Math.max(0, this.newDrawCnt - this.tickets);
     return GameDataPlayer.getItemCount(this.itemId) * this.newDrawCnt >= this.price * missing;
@@ -46,7 +46,7 @@ export class Zhtw_DrawButton extends DrawButton {
 
   override checkEnough() {
     const canPay = super.checkEnough();
-    // Whoever drums away his last tickets hasn't read that gems are next.
+    // Ignores hasty taps after the last ticket, because the next draw costs gems.
     (this.getComponent("Button") as Button).deed = this.tickets > 0;
     if (this.tickets <= 0) return canPay;
     GF.setTexture(this.priceIcon, GF.getLocalItemPath(zhtw_DrawConst.getIdByType(this.drawType)));

@@ -19,7 +19,7 @@ interface Shortfall {
   buyCount: number;
 }
 
-/** Asks whether gems shall make up for missing tickets. */
+/** Asks whether to pay for missing tickets with gems. */
 @component("zhtw_draw_hint_window")
 export class Zhtw_DrawHintWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/draw_zhtw/zhtw_draw_hint_window";
@@ -48,7 +48,7 @@ export class Zhtw_DrawHintWindow extends BaseWindow {
 
   @ccg("window.cancel:but")
   onClickCancel() {
-    // Whoever refuses would else pay with gems the next time, and unasked.
+    // Otherwise the next draw would be paid with gems without asking.
     setHintOff(false);
     this.close();
   }

@@ -6,7 +6,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { type CardData, showLevel } from "./draw_item";
 
-/** How far a pool is, and the way to its odds. */
+/** The progress of a pool, and a button that shows its probabilities. */
 @component("zhtw_draw_item_progress")
 export class Zhtw_DrawItemProgress extends BaseComponent {
   @ncg({ path: "level:lab", type: "Label" }) level: Label;

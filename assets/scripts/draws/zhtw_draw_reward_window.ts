@@ -7,7 +7,7 @@ import type { DrawReward } from "./draw_rewards";
 import { GameDataDraw } from "./gamedata_draw";
 import { DollarCoinSpin } from "./zhtw_draw";
 
-/** What the summon page has drawn. Who is happy with it is asked to tell others. */
+/** The results of a draw on the summon page. After a good one, the player is asked to share it. */
 @component("zhtw_draw_reward_window")
 export class Zhtw_DrawRewardWindow extends DrawRewardWindow {
   static override readonly resPath = "prefab/hall/draw_zhtw/zhtw_draw_reward_window";

@@ -31,13 +31,14 @@ import { Zhtw_DrawItemProgress } from "./zhtw_draw_item_progress";
 
 const WIDTH = 720;
 const REWARDS = "zhtw_draw_reward_window";
-/** Seconds of the leap on the altar, and until the altar rests again. */
+/** Seconds that the prize takes to jump off the altar. */
 const LEAP = 1.3;
+/** Seconds until the altar is at rest again. */
 const CALM = 1.5;
-/** Where a visitor of the crossover hides: among the goods on the shelf. */
+/** Position of a hidden visitor from the crossover, among the items on the shelf. */
 const HIDDEN = { index: 0, pos: { x: 207, y: 113 } };
 
-/** The shop's first page: a pool at a time on its altar. */
+/** The first page of the shop. It shows one pool at a time, on an altar. */
 @component("zhtw_draw_view")
 export class Zhtw_DrawView extends TabsPageView {
   static readonly resPath = "prefab/hall/draw_zhtw/zhtw_draw_view";
@@ -73,7 +74,7 @@ export class Zhtw_DrawView extends TabsPageView {
     DollarCoinSpin.drawSwitch = true;
     this.selectIndex = DollarCoinSpin.jumpIndex;
     DollarCoinSpin.jumpIndex = 0;
-    // The cards wake after the page.
+    // The pools are activated after the page.
     this.scheduleOnce(() => {
       this.updateView();
       Notifier.trigger(GameEventType.GUIDE_TRY_START);
@@ -105,7 +106,7 @@ export class Zhtw_DrawView extends TabsPageView {
     this.altars[this.selectIndex].dawn();
   }
 
-  /** A wide window would show the other pools beside the page: they are there only while it slides. */
+  /** Slides to a pool. The others are hidden at rest, because a wide window would show them as well. */
   private slideTo(x: number, seconds: number) {
     const rest = () => {
       for (const [index, pool] of this.pools.entries()) pool.active = index === this.selectIndex;
@@ -124,7 +125,7 @@ export class Zhtw_DrawView extends TabsPageView {
     if (this.selectIndex >= 0) this.updateView();
   }
 
-  /** Ads and free calls come anew with the daily reset. */
+  /** The daily reset renews ads and free draws. */
   private onNewHour() {
     if (this.node.activeInHierarchy) this.redraw();
   }
@@ -157,12 +158,12 @@ export class Zhtw_DrawView extends TabsPageView {
     return ViewFactory.findView(REWARDS).some((proxy) => proxy.activeInHierarchy);
   }
 
-  /** The prize leaps off its altar before the player sees what it was. */
+  /** The prize jumps off the altar before the result is shown. */
   private leap(rewards: readonly DrawReward[]) {
     const altar = this.altars[this.selectIndex];
     altar.get();
     neighbour("GuideManager").setBlockTime(clock.now() + LEAP * 1000);
-    // Whoever turns away meanwhile still gets to see it.
+    // The result is shown even if the player leaves the page in the meantime.
     scheduler.once(
       rewards,
       () => {

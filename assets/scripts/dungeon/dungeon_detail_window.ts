@@ -18,10 +18,10 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import type { DungeonView } from "./dungeon_view";
 
 const LAMP = AppConst.DungeonTypeLampId;
-/** Hero scrolls stand for all that the lamp gives. */
+/** The hero scroll, which represents all rewards of the lamp. */
 export const LAMP_REWARD = 11011003;
 
-/** In front of a dungeon: which level, for what, and how the way in is paid. */
+/** Entrance window of a dungeon: its level and rewards, and how to pay for the entry. */
 @component("dungeon_detail_window")
 export class DungeonWindow extends DungeonEntrance {
   static readonly resPath = "prefab/hall/dungeon/dungeon_detail_window";
@@ -76,13 +76,13 @@ export class DungeonWindow extends DungeonEntrance {
   protected override enterWar() {
     const { id, selectedLv, config } = this;
     const page = GameViewFactory.findView("dungeon_view")[0]?.getMainComp() as DungeonView | undefined;
-    // A report whose pictures are on their way would take the stage from this fight.
+    // A fight from the server that is still loading would replace this one.
     if (page?.isOnTrial || FightManager.isLoading) return;
     Notifier.trigger(GameEventType.ENTER_DUNGEON, id);
     Notifier.trigger(GameEventType.ENTER_INSTANCE, AppConst.DungeonTypes[id] ?? 0);
     config.saveSelectedLvById(id, selectedLv);
     config.selectedLv = selectedLv;
-    // The lamp's report closes all windows when it comes.
+    // The lamp's fight closes all windows when it arrives.
     if (config.isServerFight(id)) this.setDoor(false);
     else this.close();
     config.enterWarById(id, selectedLv);

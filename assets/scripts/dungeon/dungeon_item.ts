@@ -23,10 +23,10 @@ import { AppConst } from "#scripts/protocol/app_const";
 
 const { DungeonTypeCoinId, DungeonTypeLampId, WorldBossId } = AppConst;
 
-/** The picture that players look for in the cave of coins during the crossover event. */
+/** Image that players can find on the cave of coins during the crossover event. */
 const HIDDEN = { index: 2, pos: { x: 121, y: 34 }, scale: { x: 0.66, y: 0.66 } };
 
-/** A dungeon in the list: how far the player is in it, and what the way in costs. */
+/** A dungeon in the list, with the player's progress and the price of an entry. */
 @component("dungeon_item")
 export class DungeonItem extends CommonTableCell {
   @ncg("icon:spr") icon: Sprite;
@@ -54,7 +54,7 @@ export class DungeonItem extends CommonTableCell {
   override updateView(_index: number, row: Dungeon) {
     this.row = row;
     const { ID, ZoneName } = row;
-    // The cells of a list show one dungeon after the other.
+    // The cells of the list are reused for other dungeons.
     this.hideout.active = ID === DungeonTypeCoinId;
     if (this.hideout.active) neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.hideout });
     GF.setTexture(this.icon, `${Const.DungeonPath}dungeon_icon_${ID}`);

@@ -21,18 +21,18 @@ export interface DungeonResult {
   closeCallBack?(): void;
   sweepCount?: number;
   isSweep?: boolean;
-  /** What was special about it. */
+  /** Text above the rewards, if the fight was special. By default, `usualLine`. */
   dest?: string | null;
 }
 
 /** Seconds between two rewards. */
 const APART = 0.08;
 
-/** A dungeon is won, or swept: what it has paid. */
+/** The rewards of a dungeon that was won or swept. */
 @component("dungeon_result_window")
 export class DungeonResultWindow extends PopUp {
   static readonly resPath: string = "prefab/hall/dungeon/dungeon_result_window";
-  /** Else its cells would come late the first time. */
+  /** Loaded first, because the reward cells would otherwise appear late the first time. */
   static readonly dependentAssets = [{ path: RewardItem.resPath, type: "prefab" }];
 
   @ncg("window.picture:spr") picture: Sprite;
@@ -43,7 +43,7 @@ export class DungeonResultWindow extends PopUp {
   @ncg("window.more:lab") lblMore: Label;
   @ncg("window.rewards") nRewards: Node;
 
-  /** Above the rewards, when there is nothing better to say. */
+  /** Default text above the rewards. */
   protected readonly usualLine: string = "i18n_341";
 
   override onShow(result: DungeonResult) {

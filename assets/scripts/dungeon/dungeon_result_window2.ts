@@ -6,7 +6,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Util } from "#scripts/global/facts/util";
 import { type DungeonResult, DungeonResultWindow } from "./dungeon_result_window";
 
-/** The lamp's trial is over: how hard the player has hit, and what that was worth. */
+/** The result of the lamp's trial: the damage dealt, and the rewards for it. */
 @component("dungeon_result_window2")
 export class DungeonResultWindow2 extends DungeonResultWindow {
   static override readonly resPath = "prefab/hall/dungeon/dungeon_result_window2";
@@ -19,7 +19,7 @@ export class DungeonResultWindow2 extends DungeonResultWindow {
   override onShow(result: DungeonResult) {
     super.onShow(result);
     const best = ConfigLoad.DungeonListData.getLampDamageRecord();
-    // The fight has left it there; a sweep repeats the best one.
+    // The fight has stored its damage there. A sweep repeats the best result.
     const { hpReward = 0 } = GameDataPlayer.getGamePlayer() as { hpReward?: number };
     this.damage.text = Util.formatNumber(result.isSweep ? best : hpReward);
     this.record.text = `i18n_851:${Util.formatNumber(best)}`;

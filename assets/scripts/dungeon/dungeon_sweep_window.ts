@@ -19,7 +19,7 @@ interface SweepOffer extends Omit<Sweep, "SweepCount"> {
   callback(sweep: Sweep): void;
 }
 
-/** Asks how often a dungeon is to be swept. */
+/** Asks how many times to sweep a dungeon. */
 @component("dungeon_sweep_window")
 export class DungeonSweepWindow extends PopUp {
   static readonly resPath = "prefab/hall/dungeon/dungeon_sweep_window";
@@ -86,7 +86,7 @@ export class DungeonSweepWindow extends PopUp {
     this.more.setAvailable(this.count < maxCount);
     const { item, count } = config.getRewardCfg(Id, Level);
     GF.setTexture(this.rewardIcon, GF.getLocalItemPath(item));
-    // What the lamp gives, its score decides.
+    // The lamp's rewards depend on the score, so only the number of sweeps is known.
     const isLamp = Id === AppConst.DungeonTypeLampId;
     this.rewardCount.text = isLamp ? `x${this.count}` : Util.formatNumber(count * this.count);
   }

@@ -43,35 +43,35 @@ enum DungeonViewState {
   Fight,
 }
 
-/** What the server says of a stage that is over. */
+/** What the server says after a stage. */
 enum DungeonCheckEnd {
   Continue,
   Fail,
   End,
 }
 
-/** How many bars the lamp's boss has lost: a fight on this device leaves it with the player. */
+/** Health bars that the lamp's boss has lost. A fight on this device stores them in the player's record. */
 const lampLevel = () => (GameDataPlayer.getGamePlayer() as { fightLevel?: number }).fightLevel ?? 0;
 
-/** Where the report of a fight stands that the services fight. */
+/** State of a fight that runs on the server, which sends a report of it. */
 enum Report {
   Awaited = 1,
   Shown,
   Over,
 }
 
-/** From the door of a dungeon to the reward. Windows that open meanwhile may name another dungeon. */
+/** A visit to a dungeon, from the entrance to the reward. Other windows may select another dungeon. */
 interface Run {
   id: number;
-  /** Known from the first blow on; what the lamp is worth, only the services can tell. */
+  /** Set when the fight starts. In the lamp's trial, only the server knows the result. */
   level?: number;
-  /** Nothing where the fight runs on this device. */
+  /** Undefined if the fight runs on this device. */
   report?: Report;
-  /** How many words on earlier fights come before the first one on this. They don't tell which one they are about. */
+  /** Number of responses to earlier fights still to come. Responses don't say which fight they belong to. */
   late: number;
-  /** All stages are beaten: the reward is due. */
+  /** Whether all stages are won, so that the reward is due. */
   isWon?: boolean;
-  /** It was the highest level that was open: the next one opens. */
+  /** Whether this was the highest open level, so that the next one opens. */
   isLastLv?: boolean;
   answer?: FinishAnswer;
 }
@@ -79,11 +79,11 @@ interface Run {
 type FinishAnswer = AnswerFields<typeof ClientProtocols.DungeonFinish>;
 
 const { DungeonTypeLamp, DungeonTypeLampId, WorldBossId } = AppConst;
-/** Seconds that the fight has to take the stage. */
+/** Seconds until the fight is visible. */
 const ENTRANCE = 0.05;
 const LAMP_VIEW = "fight_lamp_view";
 
-/** The dungeons, a page of the hall below the battle. While the player fights in one of them it shows that one. */
+/** The dungeons: a page of the hall below the battle. During a fight in a dungeon, it shows that dungeon. */
 @component("dungeon_view")
 export class DungeonView extends GameView {
   static readonly resPath = "prefab/hall/dungeon/dungeon_view";
@@ -102,7 +102,7 @@ export class DungeonView extends GameView {
   @ncg("bottom.fightState.btn_runAway") runAwayButton: Node;
   private config: DungeonListData;
   private state = DungeonViewState.Normal;
-  /** Nothing once the player has left, or another fight has taken the stage. A reward that is due comes all the same. */
+  /** Undefined once the player has left or started another fight. A reward that is due is shown anyway. */
   private run: Run | undefined = undefined;
   private lampViewOpened = false;
 
@@ -135,7 +135,7 @@ export class DungeonView extends GameView {
     );
   }
 
-  /** Whoever was led here finds the door of his dungeon open: behind it, only this page knows the way. */
+  /** Opens the entrance of the dungeon in `jumpData`, because only this page handles the fight behind it. */
   override onShow({ jumpData: id }: HallTabOptions = {}) {
     if (id) openDoor(Number(id));
   }
@@ -163,9 +163,9 @@ export class DungeonView extends GameView {
     if (kind === CountDownType.Dungeon) this.startCountdown();
   }
 
-  // The way in
+  // Entry
 
-  /** The lamp's trial is paid for, and what it is worth on its way. */
+  /** Whether the lamp's trial was paid for, and its result is still on the way. */
   get isOnTrial() {
     return this.run?.report && this.run.level === undefined;
   }
@@ -173,7 +173,7 @@ export class DungeonView extends GameView {
   private onEnterWar(id: number) {
     const { run: before } = this;
     const isReport = this.config.isServerFight(id);
-    // Until the report comes, the road goes on, and no other fight in here.
+    // Until the server's fight arrives, the main line continues, not another dungeon.
     if (isReport && this.state === DungeonViewState.Fight) this.backMainWar();
     if (before?.answer) this.showResult(before);
     const late = ClientMessageHandle.countHeld("DungeonCheck");
@@ -191,7 +191,7 @@ export class DungeonView extends GameView {
       return this.doEnterWar();
     }
     if (run && Type !== AppConst.DungeonTypes[run.id]) this.run = undefined;
-    // Whatever has taken the stage leads back to the road.
+    // The main line has replaced the dungeon's fight, so show the list again.
     if (Type === AppConst.MainFieldType && this.state === DungeonViewState.Fight)
       this.showState(DungeonViewState.Normal);
   }
@@ -233,9 +233,9 @@ export class DungeonView extends GameView {
     Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, isNormal);
   }
 
-  // What becomes of a run
+  // Results
 
-  /** One that comes after the player has left is about nothing. */
+  /** Responses that arrive after the player has left are ignored. */
   private onCheckResponse({ End, CurrProcess }: AnswerFields<typeof ClientProtocols.DungeonCheck>) {
     const { run } = this;
     if (!run || run.isWon) return;
@@ -269,11 +269,11 @@ export class DungeonView extends GameView {
     run.answer = answer;
     if (run === this.run) this.winIfSeen(run);
     else this.showResult(run);
-    // It names the level that has just opened, or the new record.
+    // The list shows the level that has just opened, or the new record.
     this.refreshList();
   }
 
-  /** A report has been played to its end, or another one after it that took its place. */
+  /** A report was played to its end, or another one that has replaced it. */
   private onEnd(type: number | undefined) {
     const { run } = this;
     if (run?.report && (type === DungeonTypeLamp || run.report === Report.Shown)) {
@@ -284,7 +284,7 @@ export class DungeonView extends GameView {
     Notifier.trigger(GameEventType.EXIT_INSTANCE);
   }
 
-  /** Nobody hears what a report has brought before it is over. */
+  /** The reward of a report is only shown after its end. */
   private winIfSeen(run: Run) {
     if (run.answer && (!run.report || run.report === Report.Over)) this.win(run);
   }
@@ -295,44 +295,44 @@ export class DungeonView extends GameView {
     else if (Err_ProtoId === ClientProtocols.LampFightResult.protoId && this.run?.report) this.callOff();
   }
 
-  /** After a lost connection: the trial may have gone with it. */
+  /** After a lost connection, the result of the trial may be missing, so request it again. */
   private onLogin() {
     const { run, config } = this;
     if (run && this.isOnTrial) config.enterWarById(run.id, config.selectedLv);
   }
 
-  // All ways in which a run ends
+  // End of a run
 
-  /** Its reward is there. A report leads back to the main line by itself. */
+  /** The reward has arrived. After a report, the main line continues by itself. */
   private win(run: Run) {
     this.run = undefined;
     this.showResult(run);
     if (!run.report) this.backMainWar();
   }
 
-  /** The player was beaten or too slow, or the services don't believe in the fight that ran here. */
+  /** The player was defeated or too slow, or the server has rejected the fight that ran on this device. */
   private giveUp(run: Run) {
     this.showDetailWindow(run);
     this.backMainWar();
   }
 
-  /** The player runs away. Works in any case: the answer that would end the fight may have been lost. */
+  /** Leaves the fight. Always works, because the response that would end it may have been lost. */
   @ccg("bottom.fightState.btn_runAway")
   onClickRunAway() {
     const { run } = this;
     if (this.state !== DungeonViewState.Fight) return;
     this.backMainWar();
-    // A reward that is on its way comes before that.
+    // If a reward is on its way, it is shown first.
     if (run && !run.isWon) this.showDetailWindow(run);
   }
 
-  /** The services have no fight to show. */
+  /** The server has no fight to show. */
   private callOff() {
     this.run = undefined;
     Notifier.trigger(GameEventType.EXIT_INSTANCE);
   }
 
-  // What the player sees then
+  // Results on the screen
 
   private showResult(run: Run) {
     if (!run.answer || run.answer.Code) return;
@@ -344,13 +344,13 @@ export class DungeonView extends GameView {
       closeCallBack: () => {
         const { MainFieldType, DungeonTypes } = AppConst;
         const isHere = [MainFieldType, DungeonTypes[run.id]].includes(FightManager.getCurrentType());
-        // Whoever fights elsewhere by now is left in peace.
+        // Don't disturb a player who is in another fight by now.
         if (isHere && !this.run) this.showDetailWindow(run);
       },
     });
   }
 
-  /** In front of the dungeon again, and of the level that has just opened. */
+  /** Opens the entrance again, at the level that has just opened. */
   private showDetailWindow({ id, isLastLv }: Run) {
     const selectedLv = isLastLv ? this.config.getDungeonLvById(id) : undefined;
     if (selectedLv) this.config.saveSelectedLvById(id, selectedLv);

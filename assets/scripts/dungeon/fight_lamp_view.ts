@@ -12,12 +12,12 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { Util } from "#scripts/global/facts/util";
 
-/** A fight that the services have run; the callback lets it begin. */
+/** A fight that has run on the server. `callback` starts its report. */
 interface LampReport {
   callback(): void;
 }
 
-/** Over the fight with the lamp's boss: his bars, one after the other. */
+/** Shown above the fight with the lamp's boss: the boss's health bars, one after the other. */
 @component("fight_lamp_view")
 export class FightLampView extends BaseWindow {
   static readonly resPath = "fight/views/fight_lamp_view";
@@ -42,7 +42,7 @@ export class FightLampView extends BaseWindow {
     this.bar.progress = 1;
     this.level.text = 0;
     this.health.text = "";
-    // Only what is settled already can be skipped.
+    // Only a fight whose result is known can be skipped.
     this.skipButton.node.active = report !== undefined;
     report?.callback();
   }
@@ -61,7 +61,7 @@ export class FightLampView extends BaseWindow {
     this.beaten = fightLv;
   }
 
-  /** Another bar is empty. */
+  /** Called when another health bar is empty. */
   private cheer() {
     tweens.stopTarget(this.tag);
     this.tag.scale = 1.5;

@@ -1,4 +1,4 @@
-/** Dungeons: the page of the hall, the window of each, and what comes after a fight. */
+/** The dungeons: the page in the hall, the window of each dungeon, and the results. */
 import "./dungeon_item";
 import "./dungeon_view";
 import "./dungeon_detail_window";

@@ -2,9 +2,9 @@ import { bigint, int, mapOf, nested, record } from "./record";
 
 export class ADSInfo extends record("ADSInfo", {
   ADSType: int,
-  /** Rewards ever. */
+  /** Total number of rewards. */
   Times: int,
-  /** Rewards today; stale when `LastTime` is of another day. */
+  /** Rewards today; outdated if `LastTime` is on another day. */
   DayTimes: int,
   /** Milliseconds. */
   LastTime: bigint,
@@ -25,13 +25,13 @@ export class GameBlessItem extends record("GameBlessItem", {
   IsAuto: int,
   /** Seconds. */
   ExpireTime: int,
-  /** When it was last taken for free, in seconds. */
+  /** Time of the last free one, in seconds. */
   GetTime: int,
 }) {}
 
 export class GameBlessManager extends record("GameBlessManager", {
   Vip: nested("GameGoods"),
-  /** By blessing: 1 riches, 2 attack, 3 cool-down. */
+  /** By blessing: 1 riches, 2 attack, 3 cooldown. */
   CurrBless: mapOf("GameBlessItem"),
 }) {}
 

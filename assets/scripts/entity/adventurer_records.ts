@@ -1,6 +1,6 @@
 import { bigint, int, mapOf, number, plainMap, record, string } from "./record";
 
-/** One group of players who are ranked together. */
+/** A group of players who are ranked together. */
 export class AdventurerPartitionInfo extends record("AdventurerPartitionInfo", {
   PersonCount: number,
   UpperVipCount: number,
@@ -38,6 +38,6 @@ export class UltimateAdventurerPartitionMgr extends record("UltimateAdventurerPa
   version: number,
   subActId: number,
   Partitions: mapOf("AdventurerPartitionInfo"),
-  /** Partition by player id. */
+  /** Partition by player ID. */
   RoleId2PartitionId: plainMap,
 }) {}

@@ -16,23 +16,23 @@ export class AwakenArtifactItem extends record("AwakenArtifactItem", {
 }) {}
 
 export class GameArtifactManager extends record("GameArtifactManager", {
-  /** By item id; `Count` includes the worn ones. */
+  /** By item ID. `Count` includes the equipped ones. */
   Artifacts: mapOf("GameGoods"),
   /** By draw type: 1 normal, 2 senior. */
   ArtifactDraw: mapOf("ArtifactsDrawItem"),
   ArtifactExtra: nested("ArtifactExtraItem"),
-  /** By an id that the server gives each one. */
+  /** By an ID that the server assigns to each one. */
   AwakenArtifacts: mapOf("AwakenArtifactItem"),
   Counter: int,
 }) {}
 
 export class GameFashionManager extends record("GameFashionManager", {
-  /** By fashion id. */
+  /** By fashion ID. */
   Fashions: mapOf("GameGoods"),
 }) {}
 
 export class GameMountManager extends record("GameMountManager", {
-  /** By item id. A mount's count is here, not in the bag. */
+  /** By item ID. The number of a mount is stored here, not in the bag. */
   MountSkins: mapOf("GameGoods"),
   /** 0 for none. */
   BattleMountId: int,
@@ -46,15 +46,15 @@ export class GameMountManager extends record("GameMountManager", {
 }) {}
 
 export class GameWingsManager extends record("GameWingsManager", {
-  /** By wing group; level 0 is not owned. */
+  /** By wing group. Level 0: not owned. */
   Wings: mapOf("GameGoods"),
   WingsDraw: nested("WingsDrawItem"),
-  /** The mirror of `GloopToWing`. */
+  /** The inverse of `GloopToWing`. */
   WingToGloop: plainMap,
   GloopToWing: plainMap,
-  /** By senior wing group; level 0 is not owned. */
+  /** By senior wing group. Level 0: not owned. */
   SeniorWings: mapOf("GameGoods"),
-  /** The mirror of `WingToSeniorWing`. */
+  /** The inverse of `WingToSeniorWing`. */
   SeniorWingToWing: plainMap,
   WingToSeniorWing: plainMap,
 }) {}

@@ -1,35 +1,35 @@
 import { bigint, int, mapOf, number, plainMap, record } from "./record";
 
-/** Not 0 where the track's reward was taken. */
+/** Not 0 if the track's reward was claimed. */
 export class BattlePassItem extends record("BattlePassItem", {
   Normal: number,
   Advanced: number,
   Superior: number,
 }) {}
 
-/** The season pass. Which tracks are open follows from items in the bag. */
+/** The season pass. Items in the bag determine which tracks are open. */
 export class GameBattlePassManager extends record("GameBattlePassManager", {
-  /** 0 without a season. */
+  /** 0 outside of a season. */
   BattlePassId: number,
   /** Milliseconds. */
   StartTime: number,
   /** Milliseconds. */
   EndTime: number,
-  /** By reward row. */
+  /** By reward row ID. */
   BattlePassItems: mapOf("BattlePassItem"),
-  /** By the season's `lockItem`: pass level, and in `Count` the experience in it. */
+  /** Pass level by the season's `lockItem`. `Count` is the experience within the level. */
   Exps: mapOf("GameGoods"),
-  /** Rewards taken beyond the last level. */
+  /** Number of rewards claimed beyond the last level. */
   extraCount: number,
 }) {}
 
 export class WeekBattlePassManager extends record("WeekBattlePassManager", {
   Score: int,
   NextRefreshTs: bigint,
-  /** Not 0 when the paid track was bought this week. */
+  /** Not 0 if the paid track was bought this week. */
   IsPaid: int,
-  /** By level row; not 0 once taken. */
+  /** By level row ID; not 0 once claimed. */
   FreeRewardMap: plainMap,
-  /** By level row; not 0 once taken. */
+  /** By level row ID; not 0 once claimed. */
   PayRewardMap: plainMap,
 }) {}

@@ -3,25 +3,25 @@ import { byte, int, mapOf, number, record, string } from "./record";
 export class BlopAwakeningItem extends record("BlopAwakeningItem", {
   BlopId: int,
   SummonCount: int,
-  /** Fragments put in. */
+  /** Number of fragments added. */
   ProgressBar: int,
 }) {}
 
 export class ContractItem extends record("ContractItem", {
-  /** A fight property's name. */
+  /** Name of a fight property. */
   attr: string,
   /** A fraction. */
   value: number,
-  /** 1 keeps it through the next refine. */
+  /** 1: kept during the next refinement. */
   lockState: number,
 }) {}
 
-/** One page of pacts. */
+/** A page of pacts. */
 export class ContractManager extends record("ContractManager", {
   /** By attribute entry. */
   ContractItems: mapOf("ContractItem"),
   GuaranteeMgr: mapOf("GuaranteeItem"),
-  /** Refines done. */
+  /** Number of refinements. */
   Count: number,
   FixContractItems: mapOf("ContractItem"),
 }) {}
@@ -45,7 +45,7 @@ export class GameDecorateManager extends record("GameDecorateManager", {
   UsingAvatar: number,
   UsingTitle: number,
   UsingBubble: number,
-  /** The decorations owned. */
+  /** Owned decorations. */
   Stats: mapOf("DecorateRecord"),
 }) {}
 

@@ -2,7 +2,7 @@ import { decode } from "@msgpack/msgpack";
 
 export type Key = string | number;
 
-/** A record's slots or a map's entries as they travel: a table from slot or key to value. */
+/** Snapshot or delta of a record or map: values by slot or key. */
 export type Image = Record<Key, unknown>;
 
 declare module "#scripts/protocol/message_fields" {
@@ -11,49 +11,51 @@ declare module "#scripts/protocol/message_fields" {
   }
 }
 
-/** What an answer holds of a record or map: nothing, its image, or that as a document inside another one. */
+/** A record or map in a response: absent, a snapshot, or a snapshot encoded as a nested document. */
 export type SentImage = Image | Uint8Array | undefined;
 
-/** Changed slots or keys, each with the value it held before its first change. */
+/** Changed slots or keys, each with its value before the first change. */
 export type Marks = Record<Key, unknown>;
 
-/** Stands for marks on everything held: a login would spend longer on tables of marks than on reading. */
+/**
+ * Marks everything as changed. At login, building tables of marks would take longer than reading the data.
+ */
 const ALL_NEW = Symbol("all new");
 
-/** Without a prototype, so that no key finds anything but what was put under it. */
+/** Creates an object without a prototype, so that lookups only find its own keys. */
 export function newTable(): Record<Key, unknown> {
   return Object.create(null);
 }
 
-/** Answers leave out what they have nothing for, and carry some images inside others as bytes. */
+/** Decodes a snapshot. Responses leave out empty ones and contain some as bytes. */
 export function toImage(value: unknown): Image {
   const image = value instanceof Uint8Array && value.length > 0 ? decode(value) : value;
   return typeof image === "object" && image !== null ? (image as Image) : {};
 }
 
 /**
- * What records and maps have in common: a place in the tree, and marks on what changed since the last flush. A
- * change marks the whole path up to the root, so that a flush visits nothing else. Names begin with an
- * underscore because the fields of records live on the same objects.
+ * Base class of records and maps: a place in the tree, and marks on what has changed since the last flush. A
+ * change marks the whole path up to the root, so that a flush only visits changed parts. Names begin with an
+ * underscore because the same objects have the records' fields.
  */
 export abstract class Container {
   declare _parent: Container | undefined;
   declare _parent_key: Key | undefined;
   declare private _marks: Marks | typeof ALL_NEW | undefined;
 
-  /** Assigns instead of initialising fields, here and in all that follow: it makes a login several times faster. */
+  /** Assigns fields instead of initializing them, as do all subclasses: a login is several times faster. */
   constructor() {
     this._parent = undefined;
     this._parent_key = undefined;
     this._marks = ALL_NEW;
   }
 
-  /** The container itself: there are too many of them to give each a second object. */
+  /** The container itself, because there are too many containers to give each one a second object. */
   get _dirtys(): Pick<Container, "_parent" | "_parent_key" | "_dirty_mark"> {
     return this;
   }
 
-  /** Deleting a key from this table keeps that change from the watchers. */
+  /** Deleting a key from this table hides that change from the watchers. */
   get _dirty_mark(): Marks {
     if (this._marks === undefined) return newTable();
     if (this._marks === ALL_NEW) {
@@ -68,7 +70,9 @@ export abstract class Container {
     return this._marks === undefined;
   }
 
-  /** Reads an image or a delta and tells whether anything changed. The parents are left to the caller. */
+  /**
+   * Reads a snapshot or a delta. Returns whether anything has changed. The caller has to mark the parents.
+   */
   abstract _read(image: Image): boolean;
   abstract _write(): Image;
   abstract _isEmpty(): boolean;
@@ -76,7 +80,7 @@ export abstract class Container {
   abstract _at(key: Key): unknown;
   abstract _unset(key: Key): void;
 
-  /** What stood under the key when the container was made. */
+  /** Value under the key when the container was created. */
   protected _atFirst(_key: Key): unknown {
     return undefined;
   }
@@ -87,12 +91,12 @@ export abstract class Container {
     if (!(key in this._marks)) this._marks[key] = before;
   }
 
-  /** For a clean container that holds nothing. */
+  /** Marks everything added from now on. Only for a clean, empty container. */
   protected _markAllToCome() {
     this._marks ??= ALL_NEW;
   }
 
-  /** Goes all the way up even where a mark stands already: one further up may have been deleted. */
+  /** Continues up to the root even past existing marks, because one further up may have been deleted. */
   protected _markParents() {
     let child: Container = this;
     while (child._parent) {
@@ -101,7 +105,7 @@ export abstract class Container {
     }
   }
 
-  /** Whoever holds it first stays its parent: screens put records of the player into lists of their own. */
+  /** The first holder remains the parent, because screens put the player's records into their own lists. */
   protected _hold(child: unknown, key: Key) {
     if (!(child instanceof Container) || child._parent) return;
     child._parent = this;
@@ -114,7 +118,7 @@ export abstract class Container {
     child._parent_key = undefined;
   }
 
-  /** Tells whether there were any. */
+  /** Returns whether there were any marks. */
   _forgetMarks() {
     const marks = this._marks;
     this._marks = undefined;
@@ -122,7 +126,9 @@ export abstract class Container {
     return marks !== undefined && Object.keys(marks).length > 0;
   }
 
-  /** Hands over each change and forgets it first, so that what a visitor changes counts for the next time. */
+  /**
+   * Passes on each change. Clears the marks first, so that changes made by `visit` count for the next time.
+   */
   _takeChanges(visit: (key: Key, before: unknown, now: unknown) => void) {
     const marks = this._marks;
     this._marks = undefined;

@@ -1,13 +1,13 @@
 import { bytes, double, int, long, mapOf, number, plainMap, record, string } from "./record";
 
 export class GameArenaInfo extends record("GameArenaInfo", {
-  /** The date of the week's Monday as YYMMDD. */
+  /** Date of the week's Monday, as YYMMDD. */
   CurrSeason: number,
   CurrLevel: number,
   CurrHiddenLevel: number,
-  /** 0 without a group this season. */
+  /** 0: no group this season. */
   CurrGroupId: number,
-  /** By player id; not 0 while that opponent may be challenged. */
+  /** By player ID; not 0 while the opponent can be challenged. */
   CurrChallengeList: plainMap,
   CurrScore: number,
   /** By time. */
@@ -17,12 +17,12 @@ export class GameArenaInfo extends record("GameArenaInfo", {
 export class GameArenaRecord extends record("GameArenaRecord", {
   TargetId: number,
   Result: number,
-  /** What the player won or lost. */
+  /** Score won or lost by the player. */
   Score: number,
-  /** 1 when the player attacked, 2 when defending. */
+  /** 1: the player attacked, 2: the player defended. */
   Corp: number,
   BattleURL: string,
-  /** 0 while no revenge was taken. */
+  /** 0: no revenge taken yet. */
   RevengeFlag: number,
   Statistics: bytes,
 }) {}
@@ -32,10 +32,10 @@ export class GameChampionManager extends record("GameChampionManager", {
   CounterId: number,
   InitiaScore: number,
   Score: number,
-  /** The season. */
+  /** Season. */
   Version: number,
   BlopId: number,
-  /** Gloop id by race position; 0 leaves it empty. */
+  /** Gloop ID by race position; 0: empty. */
   BattleBlop: plainMap,
   /** By reward kind; 1 once claimed. */
   RewardStatus: plainMap,
@@ -49,16 +49,16 @@ export class GameMineChampionManager extends record("GameMineChampionManager", {
   SegmentId: number,
   CounterId: number,
   Score: number,
-  /** The season. */
+  /** Season. */
   Version: number,
   BlopId: number,
   /** By reward kind; 1 once claimed. */
   RewardStatus: plainMap,
-  /** Ores mined, by score row. */
+  /** Number of ores mined, by score row ID. */
   RewardStatistics: plainMap,
 }) {}
 
-/** An event is open only while `EventId` and `Version` are both above 0. */
+/** An event is only open while both `EventId` and `Version` are above 0. */
 export class GameProgressChampionManager extends record("GameProgressChampionManager", {
   EventId: number,
   SegmentId: number,
@@ -69,7 +69,7 @@ export class GameProgressChampionManager extends record("GameProgressChampionMan
 }) {}
 
 export class GameWorldBossManager extends record("GameWorldBossManager", {
-  /** The boss stage's field id. */
+  /** Field ID of the boss stage. */
   bossId: int,
   DmgRecord: double,
   LastRecordTime: long,

@@ -1,6 +1,6 @@
 import { bigint, number, record, string } from "./record";
 
-/** A counter that starts anew in each cycle. */
+/** A counter that restarts in each cycle. */
 export class CycleItem extends record("CycleItem", {
   CurrValue: bigint,
   CurrString: string,

@@ -2,13 +2,15 @@ import { Container, type Image } from "./container";
 import type { GameObject } from "./game_object";
 import { REMOVED } from "./wire_rules";
 
-/** The whole image, for a reader that will be kept current by deltas. */
+/** Returns a full snapshot for a reader that will then receive deltas. */
 export function takeImage(record: GameObject) {
   forgetChanges(record);
   return record.MsgWriteAll();
 }
 
-/** What changed since the last image or delta was taken, or nothing. No watcher hears of these changes. */
+/**
+ * Returns all changes since the last snapshot or delta; undefined if there are none. Doesn't notify watchers.
+ */
 export function takeDelta(container: Container): Image | undefined {
   const delta: Image = {};
   let changed = false;
@@ -31,8 +33,8 @@ function changeOf(before: unknown, now: unknown) {
 }
 
 /**
- * A reader puts the image of an entry into the one that it holds, so whatever that one has and the new one
- * lacks must be named as removed.
+ * Readers merge the snapshot of an entry into the existing one, so everything that only the old one has must
+ * be marked as removed.
  */
 function replacement(before: unknown, now: Container) {
   const image = now._write();
@@ -48,7 +50,7 @@ function replacement(before: unknown, now: Container) {
   return image;
 }
 
-/** All that has changed is known already, as after it was read. */
+/** Clears all marks, as if the reader already knew the changes. */
 export function forgetChanges(container: Container) {
   container._takeChanges((_key, _before, now) => {
     if (now instanceof Container) forgetChanges(now);

@@ -37,23 +37,23 @@ export class GameDomain extends record("GameDomain", {
   Neighbors: mapOf("GameDomainMember"),
   GuildMembers: mapOf("GameDomainMember"),
   FarmManager: nested("GameDomainFarm"),
-  /** By part: 1 barbecue, 2 liege, 3 farm, 4 crops; 0 is locked. */
+  /** By part: 1 barbecue, 2 liege, 3 farm, 4 crops. 0: locked. */
   UnlockStatus: plainMap,
 }) {}
 
 export class GameDomainBBQ extends record("GameDomainBBQ", {
-  /** 1 small, 2 middle, 3 big. */
+  /** 1 small, 2 medium, 3 large. */
   Type: number,
   State: number,
   PlayerUid: number,
   Name: string,
   Fp: number,
   ImageUrl: string,
-  /** The defending line-up, by position. */
+  /** Defending line-up, by position. */
   GloopIds: plainMap,
   CreateTime: number,
   OccupyTime: number,
-  /** In milliseconds. On an empty grill it tells when fresh meat comes. */
+  /** In milliseconds. For an empty grill: when there will be new meat. */
   ClaimTime: number,
   RewardRecord: mapOf("BBQRewardInfo"),
   GloopImage: string,
@@ -78,11 +78,11 @@ export class GameDomainManager extends record("GameDomainManager", {
   SlaveCount: byte,
   NeighborCount: byte,
   DayCropWateringCount: int,
-  /** By part: 1 barbecue, 2 liege, 3 farm, 4 crops; 0 is locked. */
+  /** By part: 1 barbecue, 2 liege, 3 farm, 4 crops. 0: locked. */
   UnlockStatus: plainMap,
 }) {}
 
-/** A player as the territory shows them. */
+/** A player, as shown in the territory. */
 export class GameDomainMember extends record("GameDomainMember", {
   AccountId: number,
   PlayerUid: number,
@@ -91,18 +91,18 @@ export class GameDomainMember extends record("GameDomainMember", {
   Fp: number,
   ImageUrl: string,
   MasterImageUrl: string,
-  /** Coins that wait to be collected. */
+  /** Coins that are ready to be collected. */
   Tribute: bigint,
   BBQ: nested("GameDomainBBQ"),
-  /** The liege; 0 for none. */
+  /** Player ID of the liege; 0: none. */
   MasterPlayerUid: number,
   GloopImage: string,
   UsingAvatar: number,
   MasterGloopImage: string,
   MasterUsingAvatar: number,
-  /** When the protection began, in seconds. */
+  /** Start of the protection, in seconds. */
   CreateTime: long,
-  /** 0 for none. */
+  /** 0: none. */
   FarmCropId: number,
 }) {}
 
@@ -124,7 +124,7 @@ export class GameDomainReport extends record("GameDomainReport", {
   DstDomainInfo: nested("GameDomainBriefInfo"),
 }) {}
 
-/** Each field is an image, to be read into a record of its own. */
+/** Each field is a snapshot, to be read into its own record. */
 export class QueryDomainResp extends record("QueryDomainResp", {
   Self: bytes,
   Master: bytes,

@@ -10,15 +10,15 @@ export class GameDrawCard extends record("GameDrawCard", {
   level: number,
   exp: number,
   drawCardCount: number,
-  /** Free summons used. */
+  /** Number of free summons used. */
   FreeCallCount: number,
   NextResetTime: number,
 }) {}
 
 export class GameGloopDraw extends record("GameGloopDraw", {
-  /** The current board. */
+  /** Index of the current board. */
   CardPoolIndex: number,
-  /** How many of each prize have been drawn, by the row of the prize. */
+  /** How often each prize has been drawn, by its row ID. */
   RewardsIndex: plainMap,
   DrawCnt: number,
   Guarantee: plainMap,
@@ -29,15 +29,15 @@ export class GameGloopDraw extends record("GameGloopDraw", {
 export class GameLegendGloopDrawManager extends record("GameLegendGloopDrawManager", {
   Count: int,
   GuaranteeCount: int,
-  /** Draws counted towards the chosen reward. */
+  /** Number of draws that count towards the chosen reward. */
   ChooseGuaranteeCount: int,
-  /** The chosen reward; 0 for none. */
+  /** The chosen reward; 0: none. */
   GuaranteeItem: int,
   /** Seconds. */
   NextFreeTime: int,
 }) {}
 
-/** While it runs, the hero week shows its form for newcomers. */
+/** While this runs, the hero week appears in its version for new players. */
 export class GameNewHandRoleDrawManager extends record("GameNewHandRoleDrawManager", {
   ActivityId: int,
   ActDrawCount: int,
@@ -48,7 +48,7 @@ export class GameNewHandRoleDrawManager extends record("GameNewHandRoleDrawManag
   EndTime: int,
 }) {}
 
-/** While it runs, the diamond week shows its form for newcomers. */
+/** While this runs, the diamond week appears in its version for new players. */
 export class GameNewHandSummonWeekManager extends record("GameNewHandSummonWeekManager", {
   ActivityId: int,
   ActDrawCount: int,

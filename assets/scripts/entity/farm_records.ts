@@ -10,7 +10,7 @@ export class BeStealCrop extends record("BeStealCrop", {
   StealStartTime: number,
   CurStealRate: number,
   StealCount: number,
-  /** 1 while a steal is under way. */
+  /** 1 while a theft is in progress. */
   StealState: number,
   StealRate: number,
 }) {}
@@ -19,7 +19,7 @@ export class CropEvent extends record("CropEvent", {
   UniqueId: number,
   EventId: number,
   StartTime: number,
-  /** 0 open, 1 being dealt with. */
+  /** 0: open, 1: being handled. */
   State: number,
   OperatePlayerId: number,
   OperatePlayerNick: string,
@@ -44,7 +44,7 @@ export class CropLog extends record("CropLog", {
   /** A map of `GameItem`. */
   Rewards: bytes,
   EventId: number,
-  /** 0 until thanked. */
+  /** 0 until the player has said thanks. */
   ThankState: number,
   CropUid: number,
   CropId: number,
@@ -62,7 +62,7 @@ export class CropWateringRecord extends record("CropWateringRecord", {
   PlayerUid: number,
   PlayerName: string,
   WateringTime: number,
-  /** The sector of the turntable that was won. */
+  /** Winning sector of the turntable. */
   RewardId: number,
 }) {}
 
@@ -75,15 +75,15 @@ export class FarmTakeResp extends record("FarmTakeResp", {
 }) {}
 
 export class GameDomainCrop extends record("GameDomainCrop", {
-  /** Names this planting; `CropId` names the kind of crop. */
+  /** Identifies this planting; `CropId` is the kind of crop. */
   CropUid: number,
   CropId: number,
   CropSeedId: number,
   /** Growth of the special crop. */
   Exp: number,
-  /** By growth stage; set once taken. */
+  /** By growth stage; set once claimed. */
   StageRewardRecords: plainMap,
-  /** Images of `PlayerWateringRecord`, read when needed. */
+  /** Snapshots of `PlayerWateringRecord`, read when needed. */
   PlayerWateringRecords: imageMap,
   PlatTime: number,
   CropEvents: mapOf("CropEvent"),
@@ -94,26 +94,26 @@ export class GameDomainCrop extends record("GameDomainCrop", {
   State: number,
 }) {}
 
-/** Times on a farm are in milliseconds. */
+/** All times on a farm are in milliseconds. */
 export class GameDomainFarm extends record("GameDomainFarm", {
   CropUid: number,
   /** By `CropUid`. */
   Crops: mapOf("GameDomainCrop"),
-  /** What the owner does at other farms. */
+  /** The owner's help on other farms. */
   HelpCrop: nested("HelpCrop"),
   LogId: number,
   LogMgr: mapOf("CropLog"),
-  /** What the owner steals at other farms. */
+  /** The owner's thefts on other farms. */
   StealCrop: nested("StealCrop"),
   PlayerId: number,
   PreventStealCrop: nested("PreventStealCrop"),
 }) {}
 
 export class HelpCrop extends record("HelpCrop", {
-  /** 1 while dealing with an event. */
+  /** 1 while handling an event. */
   HelpState: number,
   HelpEventId: number,
-  /** Today. */
+  /** Number of times today. */
   HelpCount: number,
   HelpTime: number,
   HelpStartTime: number,
@@ -121,7 +121,7 @@ export class HelpCrop extends record("HelpCrop", {
 }) {}
 
 export class PlayerWateringRecord extends record("PlayerWateringRecord", {
-  /** Images of `CropWateringRecord`, read when needed. */
+  /** Snapshots of `CropWateringRecord`, read when needed. */
   Details: imageMap,
 }) {}
 
@@ -131,9 +131,9 @@ export class PreventStealCrop extends record("PreventStealCrop", {
 }) {}
 
 export class StealCrop extends record("StealCrop", {
-  /** 1 while a steal is under way. */
+  /** 1 while a theft is in progress. */
   StealState: number,
-  /** Today. */
+  /** Number of times today. */
   StealCount: number,
   StealTime: number,
   StealCropId: number,

@@ -2,18 +2,18 @@ import { int, mapOf, nested, number, plainMap, record, string } from "./record";
 
 export class BingoActManager extends record("BingoActManager", {
   Version: int,
-  /** By grid, 1 to 25; above 0 when lit. */
+  /** By grid cell, 1 to 25; above 0 if lit. */
   GridRecords: plainMap,
-  /** By line, 1 to 12; 1 when complete. */
+  /** By line, 1 to 12; 1 if complete. */
   LineRecords: plainMap,
-  /** By number of lines: 0 ready to take, 1 taken. */
+  /** By number of lines. 0: claimable, 1: claimed. */
   LineProgressRewardRecords: plainMap,
   GridRewardRecords: plainMap,
   NewGridPlayCount: number,
   NewGridNeedPlayCount: number,
 }) {}
 
-/** One record for each timed event. */
+/** One record per timed event. */
 export class GameActivityManager extends record("GameActivityManager", {
   BingoActManager: nested("BingoActManager"),
   GoodLuckMgr: nested("GameGoodLuckMgr"),
@@ -23,7 +23,7 @@ export class GameActivityManager extends record("GameActivityManager", {
   BaoKuActManager: nested("GameBaoKuActManager"),
   BirthdayPartyManager: nested("GameBirthdayPartyManager"),
   NewPlayerAccumulateRechargeMgrActs: mapOf("GameNewPlayerAccumulateRechargeMgr"),
-  /** By activity id; the first such event lives in the player's `SevenTaskMgr`. */
+  /** By activity ID. The first event of this kind is in the player's `SevenTaskMgr`. */
   SevenTaskMgrActs: mapOf("SevenTaskManager"),
   AdventurerActManager: nested("GameAdventurerActManager"),
   NewHandSummonWeekMgr: nested("GameNewHandSummonWeekManager"),
@@ -40,9 +40,9 @@ export class GameActStoreVersionMgr extends record("GameActStoreVersionMgr", {
 
 export class GameBaoKuActManager extends record("GameBaoKuActManager", {
   Version: int,
-  /** Draws made. */
+  /** Number of draws. */
   ConsumeItemCnt: number,
-  /** Times won, by pool row. */
+  /** Number of wins, by pool row ID. */
   RewardHistory: plainMap,
   GuaranteedHistory: plainMap,
 }) {}
@@ -50,15 +50,15 @@ export class GameBaoKuActManager extends record("GameBaoKuActManager", {
 export class GameBirthdayPartyManager extends record("GameBirthdayPartyManager", {
   Version: int,
   Level: number,
-  /** The party level follows from it. */
+  /** Determines the party level. */
   Score: number,
   RewardState: plainMap,
-  /** When the daily gift was last taken, in seconds. */
+  /** Time of the last daily gift, in seconds. */
   FreeTime: number,
-  /** The last level whose box was taken. */
+  /** Last level whose box was claimed. */
   RewardLevel: number,
   ActRewardState: number,
-  /** How many server cakes were taken. */
+  /** Number of server cakes claimed. */
   ServerRewardLevel: number,
   ServerLevel: number,
 }) {}
@@ -92,13 +92,13 @@ export class GameGoodLuckMgr extends record("GameGoodLuckMgr", {
 
 export class GameTokenActManager extends record("GameTokenActManager", {
   GameTokenNum: number,
-  /** By stage; not 0 once taken. */
+  /** By stage; not 0 once claimed. */
   ProgressRewards: plainMap,
   Version: number,
 }) {}
 
 export class GoodLuckItem extends record("GoodLuckItem", {
-  /** Rewards that wait to be taken. */
+  /** Number of claimable rewards. */
   CanReceiveCount: number,
   ReceiveCount: number,
 }) {}

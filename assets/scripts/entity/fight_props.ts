@@ -1,8 +1,8 @@
 import { bigint, double, int, mapOf, plainMap, record } from "./record";
 
-/** What the skills in effect add to one value of a unit's skills. */
+/** What the skills in effect add to a value of a unit's skills. */
 export class SkillValue extends record("SkillValue", {
-  /** The key that the entry stands under, not a group. */
+  /** The key of this entry in its map, despite the name. */
   SkillGroupId: int,
   ValueName: int,
   /** Sum of the fractions. */
@@ -10,18 +10,18 @@ export class SkillValue extends record("SkillValue", {
   Abs: double,
 }) {}
 
-/** Every number that a unit fights with. */
+/** All numbers that a unit fights with. */
 export class FightProps extends record("FightProps", {
-  /** -1 for whoever is not a player's gloop. */
+  /** -1 unless the unit is a player's gloop. */
   PlayerUid: bigint,
   UnitSid: int,
-  /** The gloop of a pet; -1 for none. */
+  /** Unit ID of a pet's gloop; -1: none. */
   OwnerId: int,
   UnitId: int,
   AttackValue: double,
-  /** Current life. */
+  /** Current health. */
   Hp: double,
-  /** Full life. */
+  /** Maximum health. */
   HpProp: double,
   RecoverProp: double,
   AttackSpeed: double,
@@ -34,10 +34,10 @@ export class FightProps extends record("FightProps", {
   SkillAddon: double,
   BossDmgProp: double,
   MoveSpeed: double,
-  /** Bit n is set while something holds control flag n. */
+  /** Bit n is set while control flag n is in effect. */
   ControlFlag: bigint,
   CorpId: int,
-  /** 10 × skill group + effect number, or -(effect number + 1) for all skills. */
+  /** By 10 × skill group + effect number, or by -(effect number + 1) for all skills. */
   SkillValueManager: mapOf("SkillValue"),
   SkillCD: double,
   CountIndex: plainMap,
@@ -58,14 +58,14 @@ export class FightProps extends record("FightProps", {
   BackDmgProp: double,
   LuckyCritProp: double,
   GloopSkillCDProp: double,
-  /** Shields by damage type. */
+  /** Maximum of the shields, by damage type. */
   DmgHandleMax: plainMap,
   /** What is left of the shields, by damage type. */
   DmgHandle: plainMap,
   NumberStorage: plainMap,
   AntiCritProp: double,
   HitRateProp: double,
-  /** Bit n is set while the unit is immune to state n. */
+  /** Bit n is set while the unit has immunity n. */
   ImmuneFlag: bigint,
   AbsorbHpProp: double,
   CountIndex2: plainMap,

@@ -9,7 +9,7 @@ export class AttackBeginInfo extends record("AttackBeginInfo", {
   ContextId: int,
 }) {}
 
-/** One hit in the record by which the server checks a fight. */
+/** A hit in the record that the server uses to check a fight. */
 export class AttackDamageInfo extends record("AttackDamageInfo", {
   AttackId: int,
   FightId: int,
@@ -24,13 +24,13 @@ export class AttackDamageInfo extends record("AttackDamageInfo", {
   AttackState: int,
   DamageContent: bigint,
   PantertId: int,
-  /** The attacker's side. */
+  /** Side of the attacker. */
   CorpId: int,
-  /** The part that struck back at the attacker. */
+  /** Damage reflected to the attacker. */
   DamageBack: double,
 }) {}
 
-/** Opens the record by which the server checks a fight. */
+/** Start of the record that the server uses to check a fight. */
 export class FieldBeginInfo extends record("FieldBeginInfo", {
   FightId: int,
   StartTime: number,
@@ -42,17 +42,17 @@ export class FieldBeginInfo extends record("FieldBeginInfo", {
   MonsterHp: double,
   FightLevel: int,
   MissProp: double,
-  /** The main line-up's gloops, joined by commas. */
+  /** Gloops of the main line-up, separated by commas. */
   ExtendUnitIDs: string,
 }) {}
 
-/** Closes the record by which the server checks a fight. */
+/** End of the record that the server uses to check a fight. */
 export class FieldEndInfo extends record("FieldEndInfo", {
   FightId: int,
   EndTime: bigint,
   AttackValue: bigint,
   MissProp: double,
-  /** Shortest cool-down that the own side got, in milliseconds, by skill. */
+  /** Shortest cooldown of the player's side in milliseconds, by skill ID. */
   MinSkillCDs: plainMap,
 }) {}
 

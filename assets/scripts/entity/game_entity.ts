@@ -3,5 +3,5 @@ import * as GameEntity from "./record_classes";
 
 setRecordClasses(GameEntity);
 
-/** All record classes by name. Several share their name with a data manager, so they keep a namespace of their own. */
+/** All record classes by name. In a namespace, because some share their name with a data manager. */
 export { GameEntity };

@@ -1,13 +1,15 @@
 import { Container, type Image, type Key, newTable, type SentImage, toImage } from "./container";
 import { REMOVED } from "./wire_rules";
 
-/** Entries stand under numbers where a key is one: those hash faster than texts and cost no memory. */
+/**
+ * Uses a number as the key where possible, because numbers hash faster than strings and take no extra memory.
+ */
 function entryKey(key: Key): Key {
   const number = Number(key);
   return Number.isSafeInteger(number) && key !== "" ? number : `${key}`;
 }
 
-/** Entries by key; a whole number and its decimal text name the same entry. */
+/** Entries by key. An integer and its decimal string are the same key. */
 abstract class KeyedMap<V> extends Container {
   declare protected readonly _entries: Map<Key, V>;
   declare private _order: Key[] | undefined;
@@ -26,7 +28,7 @@ abstract class KeyedMap<V> extends Container {
     return this._entries.get(entryKey(key));
   }
 
-  /** Whole numbers first and ascending, also beyond the range in which a plain object sorts them by itself. */
+  /** Integers first, in ascending order, even those too large for a plain object to sort. */
   keys() {
     return this._orderedKeys().map(String);
   }
@@ -35,7 +37,7 @@ abstract class KeyedMap<V> extends Container {
     return this._orderedKeys().map((key) => this._entries.get(key) as V);
   }
 
-  /** Looks among the values, not the keys: is this id worn at any position? */
+  /** Whether a value exists under any key, for example whether an item is equipped at any position. */
   has(value: V) {
     for (const held of this._entries.values()) if (held === value) return true;
     return false;
@@ -60,7 +62,7 @@ abstract class KeyedMap<V> extends Container {
     if (this._read(toImage(image))) this._markParents();
   }
 
-  /** The entries as a plain table. */
+  /** The entries as a plain object. */
   get __base_(): Record<Key, V> {
     const table = newTable();
     for (const key of this._orderedKeys()) table[key] = this._entries.get(key);
@@ -77,7 +79,7 @@ abstract class KeyedMap<V> extends Container {
     let changed = false;
     for (const text of Object.keys(image)) {
       const key = entryKey(text);
-      // By number first: in tables of thousands of ids that is much faster than by text.
+      // Try the number first: in tables with thousands of IDs, this is much faster than the string.
       const value = image[key] ?? image[text];
       if (value === undefined) continue;
       if (value === REMOVED ? this._drop(key) : this._readEntry(key, value)) changed = true;
@@ -154,7 +156,7 @@ export class GameObjectMap<E extends Container> extends KeyedMap<E> {
     this._elementClass = elementClass;
   }
 
-  /** The entry of a key. A missing one is made, and begins with these fields. */
+  /** Returns the entry of a key. Creates it with these fields if it is missing. */
   open(key: Key, fields: Partial<E> = {}): E {
     const known = this.get(key);
     if (known) return known;

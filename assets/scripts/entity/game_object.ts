@@ -2,7 +2,7 @@ import { Container, type Image, type Key, type SentImage, toImage } from "./cont
 import { type FieldDeclaration, type RecordClass, recordClass } from "./record_class";
 import { REMOVED } from "./wire_rules";
 
-/** Base of all records: fields are numbered slots, and images address them by number. */
+/** Base class of all records. Fields are numbered slots, which snapshots refer to by number. */
 export class GameObject extends Container {
   declare readonly _class: RecordClass;
   declare readonly _slots: unknown[];
@@ -10,11 +10,13 @@ export class GameObject extends Container {
   constructor(className: string) {
     super();
     this._class = recordClass(className);
-    // Filled, or the array would be copied when it meets its first fraction and again at its first text.
+    // Filled, otherwise the array would be copied at its first fraction and again at its first string.
     this._slots = new Array(this._class.fields.length).fill(undefined);
   }
 
-  /** For constructors: the member stays in its slot, and images are read into it whatever the field's type. */
+  /**
+   * For constructors: the member stays in its slot, and snapshots are read into it whatever the field's type.
+   */
   addObjectMember(slot: number, member: Container) {
     this._class.members[slot] = true;
     this._slots[slot] = member;
@@ -22,8 +24,8 @@ export class GameObject extends Container {
   }
 
   /**
-   * Whole images and deltas are read alike: what an image leaves out stays, since some senders call a part of
-   * the state a whole image. `pruneTo` drops the rest where an image really is everything.
+   * Merges full snapshots and deltas alike: missing fields keep their values, because some senders mark a
+   * partial state as full. Use `pruneTo` where a snapshot really is complete.
    */
   MsgReadFromBuffer(image: SentImage, whole = false) {
     const read = toImage(image);
@@ -31,7 +33,7 @@ export class GameObject extends Container {
     if (this._read(read) || isNamed) this._markParents();
   }
 
-  /** A delta may say that a value stays: whoever waits for news of it has to hear that too. */
+  /** Marks every value in a delta, even unchanged ones, because watchers have to be notified of these too. */
   private _markNamed(delta: Image) {
     const named = Object.keys(delta).filter((slot) => !this._class.members[Number(slot)]);
     for (const slot of named) this._mark(slot, this._slots[Number(slot)]);
@@ -42,7 +44,7 @@ export class GameObject extends Container {
     return this._write();
   }
 
-  /** By name, for logs; without the parents, which would drag the whole player in. */
+  /** Fields by name, for logs. Leaves out the parents, which would include the whole player. */
   toJSON(): object {
     return Object.fromEntries(this._class.fields.map((field) => [field._prop_name, this._slots[field.slot]]));
   }
@@ -113,7 +115,7 @@ export class GameObject extends Container {
   }
 }
 
-/** The slot's value; an unset number reads as 0 and an unset text as "", so that no reader has to guard. */
+/** Value of a slot. Unset numbers are 0 and unset strings "", so that callers needn't check. */
 export function meta_get(record: GameObject, slot: number) {
   return record._slots[slot] ?? record._class.fields[slot]?.empty;
 }
@@ -122,7 +124,7 @@ export function meta_set(record: GameObject, slot: number, value: unknown) {
   record._set(slot, value);
 }
 
-/** Tells under which name a holder keeps a member: pass the member's `_parent` and `_parent_key`. */
+/** Returns the field in which a holder keeps a member. Pass the member's `_parent` and `_parent_key`. */
 export function getGameObjectProp(
   record: Container | undefined,
   slot: Key | undefined,

@@ -1,7 +1,7 @@
 import type { Key } from "./container";
 import { bigint, int, mapOf, nested, record, string, uint } from "./record";
 
-/** The player as the server knows it: filled whole by the login, then kept current by deltas. */
+/** The player's record, as the server knows it. The login fills it, and deltas keep it up to date. */
 export class GamePlayer extends record("GamePlayer", {
   PlayerUid: bigint,
   RandomSeed: uint,
@@ -26,25 +26,25 @@ export class GamePlayer extends record("GamePlayer", {
   MineStoreProp: nested("GamePlayerProp"),
   MineSpeedProp: nested("GamePlayerProp"),
   ExpendRewardProp: nested("GamePlayerProp"),
-  /** By item id. */
+  /** By item ID. */
   BagManager: mapOf("GameItem"),
-  /** By gloop id. */
+  /** By gloop ID. */
   GloopManager: mapOf("GameGloop"),
   MineManager: nested("GameMineManager"),
-  /** The stage being fought. */
+  /** Current stage. */
   CurProgress: uint,
   /** 1 while the main line repeats a stage. */
   CurProgressLoop: uint,
-  /** The furthest stage reached. */
+  /** Highest stage reached. */
   MaxProgress: uint,
-  /** By task id. */
+  /** By task ID. */
   GameSimpleTaskManager: mapOf("GameSimpleTask"),
   EquipManager: nested("GameEquipManager"),
   PartnerManager: nested("GamePartnerManager"),
   SkillManager: nested("GameSkillManager"),
   /** By summon type: 1 equipment, 2 skill books, 3 pets. */
   DrawManager: mapOf("GameDrawCard"),
-  /** Lets a lost connection log in again. Never show or log it. */
+  /** Logs the client in again after a lost connection. Never show or log it. */
   Token: string,
   ADSManager: nested("GameADSManager"),
   timeManger: nested("TimeItem"),
@@ -58,7 +58,7 @@ export class GamePlayer extends record("GamePlayer", {
   TaskCountManger: nested("TaskCountItem"),
   GuideMgr: nested("GuideManager"),
   SevenTaskMgr: nested("SevenTaskManager"),
-  /** By the id of the product's table row, not by the store's product id. */
+  /** By the ID of the product's table row, not by the store's product ID. */
   ProductMgr: mapOf("ProductItem"),
   RemainsManager: nested("GameRemainsManager"),
   MasteryManager: nested("GameMasteryManager"),
@@ -67,7 +67,7 @@ export class GamePlayer extends record("GamePlayer", {
   BaseAttackProp: nested("GamePlayerProp"),
   SkillDmgProp: nested("GamePlayerProp"),
   CollectionMgr: nested("GameCollectionManager"),
-  /** By exchange id. */
+  /** By exchange ID. */
   ExchangeMgr: mapOf("ExchangeItem"),
   /** By pact page. */
   ContractMgr: mapOf("ContractManager"),
@@ -108,7 +108,7 @@ export class GamePlayer extends record("GamePlayer", {
   /** By card type: 1 life, 2 week, 3 month, 100 hero draw. */
   PrivilegeMgr: mapOf("PrivilegeItem"),
   DropManager: nested("DropSysManager"),
-  /** By subscription id. */
+  /** By subscription ID. */
   subscribeMgr: mapOf("SubscribeObj"),
   RoleDrawManager: nested("GameRoleDrawManager"),
   SummonWeekManager: nested("GameSummonWeekManager"),
@@ -132,10 +132,10 @@ export class GamePlayer extends record("GamePlayer", {
   PlayerBase: nested("GamePlayerBase"),
   FlagManager: nested("GameFlagManager"),
   LoginSignManager: nested("GameLoginSignManager"),
-  /** By gloop id. */
+  /** By gloop ID. */
   BlopAwakeningMgr: mapOf("BlopAwakeningItem"),
 }) {
-  /** How often each part has changed, by its slot. Whoever follows from a part need not look at it to know. */
+  /** Number of changes by slot. Code that depends on a slot can compare it instead of reading the data. */
   declare readonly _changes: number[];
 
   constructor() {
@@ -148,7 +148,7 @@ export class GamePlayer extends record("GamePlayer", {
     super._mark(slot, before);
   }
 
-  /** Logs get the id alone: the record is long and holds the token. */
+  /** Only logs the ID, because the record is long and contains the token. */
   override toJSON() {
     return { PlayerUid: this.PlayerUid };
   }

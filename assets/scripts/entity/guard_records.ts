@@ -15,13 +15,13 @@ export class GuardHole extends record("GuardHole", {
   HoleId: int,
   State: int,
   Attr: nested("GuardAttr"),
-  /** The new roll, which may replace `Attr`. */
+  /** The new random attributes, which may replace `Attr`. */
   NewAttr: nested("GuardAttr"),
 }) {}
 
 export class GuardItem extends record("GuardItem", {
   GuardId: int,
-  /** Who wears it; 0 for nobody. */
+  /** Gloop that wears it; 0: none. */
   GloopId: int,
   Rules: mapOf("GuardRule"),
 }) {}

@@ -22,7 +22,7 @@ export class GuildBossRecord extends record("GuildBossRecord", {
   BossId: int,
   TotalDamage: bigint,
   KillerId: bigint,
-  /** One for each member who challenged. */
+  /** One per member who has challenged the boss. */
   ChallengeRecords: mapOf("GuildBossChallengeRecord"),
   State: number,
 }) {}
@@ -53,7 +53,7 @@ export class GuildFpRankInfo extends record("GuildFpRankInfo", {
   PresidentSeniorWingId: number,
 }) {}
 
-/** Travels as a list in this order. */
+/** Sent as a list in this order. */
 export class WorldBossGuildRankInfo extends record("WorldBossGuildRankInfo", {
   GuildId: number,
   GuildLevel: number,

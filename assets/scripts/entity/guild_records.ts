@@ -6,18 +6,18 @@ export class GameGuild extends record("GameGuild", {
   GuildIcon: number,
   GuildLevel: number,
   ServerId: number,
-  /** 1 joins at once, 2 asks a leader. */
+  /** 1: applicants join immediately, 2: a leader decides. */
   JoinType: number,
-  /** 1 none, 2 difficult, 3 terrible. */
+  /** 1 none, 2 hard, 3 extreme. */
   JoinCondition: number,
   MemberCount: number,
   CreateTime: number,
   CreateRoleId: number,
   PresidentRoleId: number,
   GuildLog: mapOf("GameGuildLog"),
-  /** By player id. */
+  /** By player ID. */
   Members: mapOf("GameGuildMember"),
-  /** By player id. */
+  /** By player ID. */
   ApplyMembers: mapOf("GameGuildMember"),
   State: number,
   Exp: number,
@@ -25,7 +25,7 @@ export class GameGuild extends record("GameGuild", {
   FirstSignTimeToday: number,
   GuildExpeditionBossManager: nested("GuildExpeditionBossManager"),
   Notice: string,
-  /** When the notice last changed, in seconds. */
+  /** Time of the last change to the notice, in seconds. */
   LastModifyTime: number,
   LastModifyIconTime: number,
   LastModifyJoinTypeTime: number,
@@ -56,7 +56,7 @@ export class GameGuildMember extends record("GameGuildMember", {
   JoinOrApplyTime: number,
   /** 1 president, 2 vice president, 3 member. */
   Position: number,
-  /** 2 when online. */
+  /** 2: online. */
   OnlineState: number,
   GloopId: number,
   Fp: number,
@@ -98,12 +98,12 @@ export class GameGuildServerRecommendIds extends record("GameGuildServerRecommen
 }) {}
 
 export class GameGuildTechManager extends record("GameGuildTechManager", {
-  /** Stage by science node. */
+  /** Stage by science node ID. */
   NodeStageMap: plainMap,
 }) {}
 
 export class PlayerGuildManager extends record("PlayerGuildManager", {
-  /** 0 for none. */
+  /** 0: none. */
   GuildId: number,
   ApplyGuildIds: plainMap,
   /** Seconds. */

@@ -16,9 +16,9 @@ export class GameGVGGuild extends record("GameGVGGuild", {
   GuildName: string,
   GuildIcon: uint,
   GuildScore: int,
-  /** The city where its players start. */
+  /** City in which the guild's players start. */
   HomeId: int,
-  /** Not 0 ranks the guild behind all others. */
+  /** If not 0, the guild ranks after all others. */
   Alive: int,
   SignupTime: number,
   GuildLevel: uint,
@@ -39,13 +39,13 @@ export class GameGVGPlayer extends record("GameGVGPlayer", {
   GuildId: uint,
   image_url: string,
   Name: string,
-  /** A `GVGState` as the server last set it; it may have run out since. */
+  /** A `GVGState`, as last set by the server. It may have expired since. */
   State: int,
   /** Milliseconds. */
   StateEndTime: bigint,
-  /** The city under attack. */
+  /** City under attack. */
   FightId: bigint,
-  /** 0 for none. */
+  /** 0: none. */
   StayCityId: int,
   FromCityId: int,
   /** Percent. */
@@ -54,7 +54,7 @@ export class GameGVGPlayer extends record("GameGVGPlayer", {
   Lineup: mapOf("GVGGloop"),
   PlayerScore: int,
   PlayerFp: double,
-  /** Revivals left that come by waiting. */
+  /** Number of revivals left that only need waiting. */
   RevivalTimes: int,
   SpeedUpTime: bigint,
   PVPSide: int,
@@ -63,7 +63,7 @@ export class GameGVGPlayer extends record("GameGVGPlayer", {
   KillPlayerNum: int,
   KillCityNum: int,
   WinningStreak: int,
-  /** One key for each speed-up. */
+  /** One key per speed-up. */
   SpeedUpTimeList: plainMap,
   gloop_image: string,
   ScoreUpdateTime: number,
@@ -71,7 +71,7 @@ export class GameGVGPlayer extends record("GameGVGPlayer", {
 
 export class GloopWithHp extends record("GloopWithHp", {
   ID: number,
-  /** Percent of the full life. */
+  /** Percentage of the maximum health. */
   Hp: double,
 }) {}
 
@@ -81,7 +81,7 @@ export class GVGGloop extends record("GVGGloop", {
   Star: int,
   ArtifactId: int,
   HP: double,
-  /** Its line, 0 or 1. */
+  /** Line of the gloop, 0 or 1. */
   PosType: int,
   AwakenArtifact: int,
   FashionId: int,
@@ -90,11 +90,11 @@ export class GVGGloop extends record("GVGGloop", {
 /** The map of a guild war. */
 export class GVGMain extends record("GVGMain", {
   GVGId: int,
-  /** By city id. */
+  /** By city ID. */
   GVGCity: mapOf("GameGVGCity"),
-  /** By player id. */
+  /** By player ID. */
   GVGPlayer: mapOf("GameGVGPlayer"),
-  /** By guild id. */
+  /** By guild ID. */
   GVGGuild: mapOf("GameGVGGuild"),
   WarID: number,
 }) {}

@@ -68,7 +68,7 @@ export class GVGReportUnit extends record("GVGReportUnit", {
   Statistics: bytes,
 }) {}
 
-/** How a war ended. */
+/** Final result of a war. */
 export class GvGSettlement extends record("GvGSettlement", {
   GuildGVGRank: mapOf("GvGRankUnit"),
   PlayerGVGRank: mapOf("GvGRankUnit"),

@@ -2,8 +2,8 @@ import { Encoder } from "@msgpack/msgpack";
 import type { Image } from "./container";
 
 /**
- * Writes images with whole-number keys as numbers, as the server does; the library alone writes every key as
- * text. Values other than tables are left to the library.
+ * Encodes snapshots. Writes integer keys as numbers, as the server does, because the library alone would
+ * write all keys as strings. The library encodes all other values.
  */
 const values = new Encoder();
 let bytes = new Uint8Array(1 << 16);

@@ -22,21 +22,21 @@ export class GameGlobalMailManager extends record("GameGlobalMailManager", {
 
 export class GameMail extends record("GameMail", {
   MailID: number,
-  /** The title line. */
+  /** Title. */
   MailDes: string,
   /** Milliseconds. */
   ExpireTime: number,
-  /** 0 claimed directly, 171 by an ad, 172 by sharing. */
+  /** How to claim it: 0 directly, 171 with an ad, 172 by sharing. */
   Model: number,
   MailRewards: mapOf("GameItem"),
   IsSee: number,
-  /** "SystemMail" takes its text from the mail table, by `ConfId`. */
+  /** For "SystemMail", the text is in the mail table, by `ConfId`. */
   Source: string,
   ShareId: string,
-  /** 1 once the reward was claimed. */
+  /** 1 once the reward is claimed. */
   GetState: number,
   ConfId: number,
-  /** Not 0 when there is a body to open. */
+  /** Not 0 if there is a body to open. */
   Readable: number,
   Content: string,
   Url: string,
@@ -46,7 +46,7 @@ export class GameMail extends record("GameMail", {
 export class GameMailManager extends record("GameMailManager", {
   counter: int,
   SystemMailState: plainMap,
-  /** By mail id. */
+  /** By mail ID. */
   Mails: mapOf("GameMail"),
   GlobalMailRecTime: number,
   GlobalMailRecIds: plainMap,

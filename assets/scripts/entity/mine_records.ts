@@ -8,15 +8,15 @@ export class DropSysManager extends record("DropSysManager", {
 
 export class DungeonManager extends record("DungeonManager", {
   RefreshTime: int,
-  /** Level reached, by dungeon id or fight type. */
+  /** Level reached, by dungeon ID or fight type. */
   Records: plainMap,
   DmgRecord: double,
-  /** Highest level passed, by dungeon id. */
+  /** Highest level passed, by dungeon ID. */
   MaxRecords: plainMap,
 }) {}
 
 export class GameMineManager extends record("GameMineManager", {
-  /** In metres. */
+  /** In meters. */
   Deep: int,
   DeepEnd: int,
   LastRefreshTime: int,
@@ -27,11 +27,11 @@ export class GameMineManager extends record("GameMineManager", {
 }) {}
 
 export class GameResearchManager extends record("GameResearchManager", {
-  /** 0 for none. */
+  /** 0: none. */
   CurResearchNodeId: int,
   /** Milliseconds. */
   CurResearchEndTime: bigint,
-  /** By node id. */
+  /** By node ID. */
   UnlockedNodes: mapOf("ResearchNode"),
 }) {}
 
@@ -39,7 +39,7 @@ export class HookItem extends record("HookItem", {
   GetRewardTime: int,
 }) {}
 
-/** What gathers while the player is away. */
+/** Rewards that accumulate while the player is away. */
 export class HookReward extends record("HookReward", {
   rewards: mapOf("GameItem"),
   HookItems: mapOf("HookItem"),
@@ -51,12 +51,12 @@ export class MineItem extends record("MineItem", {
   X: int,
   /** A `SlotType`. */
   SlotType: int,
-  /** 0 once the cell has been dug out. */
+  /** 0 once the cell is dug out. */
   OreType: int,
-  /** Hits left. */
+  /** Number of hits left. */
   HP: int,
   BoxId: int,
-  /** 1 when the cell is lit and may be dug. */
+  /** 1 if the cell is lit and can be dug. */
   Bright: int,
 }) {}
 

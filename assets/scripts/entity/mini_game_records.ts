@@ -2,7 +2,7 @@ import { int, mapOf, number, plainMap, record } from "./record";
 
 export class CujuLevelData extends record("CujuLevelData", {
   Level: number,
-  /** By cell: 0 closed, 1 open, 2 open with the big reward. */
+  /** By cell: 0 closed, 1 open, 2 open with the main reward. */
   Grids: plainMap,
   SuperRewardId: number,
   SuperRewardNum: number,
@@ -12,14 +12,14 @@ export class CujuLevelData extends record("CujuLevelData", {
 }) {}
 
 export class CujuRewardChooseCnt extends record("CujuRewardChooseCnt", {
-  /** Times chosen, by index of the big reward. */
+  /** How often each main reward was chosen, by its index. */
   Reward: plainMap,
 }) {}
 
 export class GameCujuActManager extends record("GameCujuActManager", {
   Version: number,
   ConsumeItemCnt: number,
-  /** The progress up to which rewards were taken. */
+  /** Progress up to which rewards were claimed. */
   ProgressAwardNum: number,
   Level: number,
   SuperRewardChooseCnt: mapOf("CujuRewardChooseCnt"),
@@ -29,22 +29,22 @@ export class GameCujuActManager extends record("GameCujuActManager", {
 
 export class GemItem extends record("GemItem", {
   id: int,
-  /** Not 0 when it lies upside down. */
+  /** Not 0 if it is upside down. */
   isRotate: int,
-  /** State of each block above the gem, by block. */
+  /** State of each block above the gem, by block index. */
   GemPosInfo: plainMap,
 }) {}
 
 export class TreasureHuntActManager extends record("TreasureHuntActManager", {
   Version: int,
-  /** The layer being dug, from 1. */
+  /** Current layer, from 1. */
   Level: number,
-  /** By block, row by row from 0: 1 covered, 2 dug. */
+  /** By block, row by row from 0. 1: covered, 2: dug. */
   BlockRecords: plainMap,
-  /** By layer; not 0 once taken. */
+  /** By layer; not 0 once claimed. */
   RewardsRecords: plainMap,
   Gem: mapOf("GemItem"),
-  /** By milestone layer; 1 once taken. */
+  /** By milestone layer; 1 once claimed. */
   TotalRewardsRecords: plainMap,
   width: number,
   height: number,

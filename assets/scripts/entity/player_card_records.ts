@@ -1,8 +1,8 @@
 import { bigint, double, int, mapOf, number, record, string } from "./record";
 
-/** One line of the property list on another player's card. */
+/** A line in the property list on another player's card. */
 export class GamePlayerPropItem extends record("GamePlayerPropItem", {
-  /** A property's field name, such as "AttackProp". */
+  /** Field name of a property, such as "AttackProp". */
   Name: string,
   Value: double,
 }) {}
@@ -23,11 +23,11 @@ export class DisplayCardInfo extends record("DisplayCardInfo", {
   EquipInfo: mapOf("GameGoods"),
   PartnerInfo: mapOf("GameGoods"),
   SkillInfo: mapOf("GameGoods"),
-  /** By gloop id. */
+  /** By gloop ID. */
   GloopInfo: mapOf("GameGloop"),
   /** By line-up type. */
   LineupInfo: mapOf("LineupManager"),
-  /** Goes before `ImageUrl`. */
+  /** Takes precedence over `ImageUrl`. */
   GloopImage: string,
   UsingAvatar: number,
   UsingTitle: number,

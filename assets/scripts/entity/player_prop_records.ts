@@ -1,6 +1,6 @@
 import { double, int, nested, plainMap, record } from "./record";
 
-/** The properties that found no room in the player's own slots. */
+/** Properties that have no slot in the player's own record. */
 export class GameOtherPropMgr extends record("GameOtherPropMgr", {
   MultiShotsProp: nested("GamePlayerProp"),
   CritExtProp: nested("GamePlayerProp"),
@@ -64,13 +64,13 @@ export class GameOtherPropMgr extends record("GameOtherPropMgr", {
 }) {}
 
 export class GamePlayerProp extends record("GamePlayerProp", {
-  /** What the battle builds the property from. */
+  /** The value from which the battle calculates the property. */
   BaseVal: double,
-  /** The total as the server computed it. */
+  /** Total, calculated by the server. */
   Value: double,
   Level: int,
-  /** Bonus by area, 0 to 24. */
+  /** Bonuses by area, 0 to 24. */
   MultiArea: plainMap,
-  /** Added after the areas. */
+  /** Flat amount, added after the area bonuses. */
   Delta: double,
 }) {}

@@ -3,10 +3,12 @@ import type { GamePlayer } from "./game_player";
 import { GamePlayerProp } from "./player_prop_records";
 import { recordClass } from "./record_class";
 
-/** The parts of a player's record. A class has none before its module is loaded, so nobody asks for them by its name. */
+/**
+ * Fields of a player's record. Use this and not the class name: it has no fields until its module has loaded.
+ */
 export const playerFields = recordClass("GamePlayer").fields;
 
-/** Some properties have slots of the player's own, the others stand together in `OtherPropMgr`. */
+/** Returns a property of the player, which has a slot of its own or is in `OtherPropMgr`. */
 export function playerProp(player: GamePlayer, name: string) {
   return propIn(player, name) ?? propIn(player.OtherPropMgr, name);
 }
@@ -16,7 +18,7 @@ function propIn(holder: object, name: string) {
   return held instanceof GamePlayerProp ? held : undefined;
 }
 
-/** The bonus areas that count for a property: recovery takes those of life, though its `Delta` is its own. */
+/** Bonuses of a property by area. Recovery uses those of health, but has its own `Delta`. */
 export function propAreas(player: GamePlayer, name: string) {
   return playerProp(player, name === "RecoverProp" ? "HpProp" : name)?.MultiArea;
 }

@@ -10,7 +10,7 @@ export class GamePlayerBase extends record("GamePlayerBase", {
   MaxFp: bigint,
 }) {}
 
-/** Who invited the account. */
+/** The player who invited this account. */
 export class InviterInfo extends record("InviterInfo", {
   PlayerId: number,
   AccountId: number,
@@ -19,21 +19,21 @@ export class InviterInfo extends record("InviterInfo", {
   FuncType: string,
 }) {}
 
-/** A value that the server keeps for the client. */
+/** A value that the server stores for the client. */
 export class PersistItem extends record("PersistItem", {
   CurrValue: bigint,
   CurrString: string,
   LastChange: bigint,
 }) {}
 
-/** The mine's region event. */
+/** Region event of the mine. */
 export class RegionManager extends record("RegionManager", {
-  /** 0 until the player's place is known. */
+  /** 0 until the player's location is known. */
   ID: int,
-  /** By reward id. */
+  /** By reward ID. */
   PersonStatus: plainMap,
   MineCount: int,
-  /** By reward id. */
+  /** By reward ID. */
   WholeNationStatus: plainMap,
   MineTime: int,
   DayMineCount: int,
@@ -44,7 +44,7 @@ export class StringPropManager extends record("StringPropManager", {
   nick: string,
   image_url: string,
   scene: string,
-  /** Chosen from the player's gloops; goes before `image_url`. */
+  /** One of the player's gloops. Takes precedence over `image_url`. */
   gloop_image: string,
 }) {}
 

@@ -2,8 +2,9 @@ import { Container, toImage } from "./container";
 import { GameObject } from "./game_object";
 
 /**
- * Drops the map entries and plain values that a whole image lacks, with marks, so that watchers hear of them. All
- * records and maps stay the objects they are, with whatever the run has attached to them. Read the image after.
+ * Removes the map entries and plain values that are missing in a full snapshot, and marks them, so that
+ * watchers are notified. All records and maps stay the same objects, with anything attached to them at run
+ * time. Read the snapshot afterwards.
  */
 export function pruneTo(held: Container, image: unknown) {
   const sent = toImage(image);

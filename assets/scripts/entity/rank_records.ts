@@ -2,9 +2,9 @@ import { bigint, byte, int, long, number, record, short, string } from "./record
 
 export class ChampionRankScore extends record("ChampionRankScore", {
   Score: byte,
-  /** Of two equal scores the earlier one ranks first. */
+  /** If scores are equal, the earlier one ranks first. */
   UpdateTs: byte,
-  /** A player's id; below 0 for a robot. */
+  /** Player ID; below 0 for a bot. */
   ID: short,
   Url: string,
   Name: string,
@@ -19,18 +19,18 @@ export class ChampionRankScore extends record("ChampionRankScore", {
   SeniorWingId: int,
 }) {}
 
-/** An entry of the arena's list. */
+/** An entry in the arena's ranking. */
 export class CommonRankScore extends record("CommonRankScore", {
   Score: byte,
-  /** Of two equal scores the earlier one ranks first. */
+  /** If scores are equal, the earlier one ranks first. */
   UpdateTs: byte,
-  /** A player's id; below 0 for a robot. */
+  /** Player ID; below 0 for a bot. */
   ID: short,
   AccountId: short,
   Url: string,
   Name: string,
   fp: number,
-  /** The server's number as text. */
+  /** Server number as text. */
   Param1: string,
   Param2: string,
   GloopImage: string,
@@ -39,7 +39,7 @@ export class CommonRankScore extends record("CommonRankScore", {
 
 export class ProgressRankInfo extends record("ProgressRankInfo", {
   Uid: number,
-  /** The stage reached, which the list is ordered by. */
+  /** Stage reached. The ranking is sorted by it. */
   Progress: number,
   UpdateTime: number,
   FightProp: number,

@@ -22,7 +22,7 @@ interface MapField<N> extends Field {
   readonly elements: N;
 }
 
-/** What a field's accessor gives. Classes are named, not imported, or their files would import in circles. */
+/** Type of a field's value. Refers to classes by name because importing them would be circular. */
 type Held<F> =
   F extends MapField<infer N>
     ? GameObjectMap<RecordOf<N>>
@@ -34,7 +34,7 @@ type Held<F> =
 
 type Fields = Record<string, Field>;
 
-// The server's types of plain values. The runtime converts and narrows nothing: a "byte" may hold a player's id.
+// The server's types for plain values. They aren't enforced at run time: a "byte" may hold a player ID.
 export const int: PlainField<number> = { type: "int" };
 export const uint: PlainField<number> = { type: "uint" };
 export const bigint: PlainField<number> = { type: "bigint" };
@@ -45,13 +45,13 @@ export const double: PlainField<number> = { type: "double" };
 export const number: PlainField<number> = { type: "number" };
 export const string: PlainField<string> = { type: "string" };
 
-/** A MessagePack document of its own, which its reader decodes when it needs it. */
+/** A separate MessagePack document, decoded by its reader when needed. */
 export const bytes: PlainField<Uint8Array | undefined> = { type: "Uint8Array" };
 
 /** A map of plain values. */
 export const plainMap: PlainField<GameMap> = { type: "GameMap", kind: 0 };
 
-/** A map of images that stay as they came; whoever needs one reads it into a record. */
+/** A map of snapshots that aren't decoded. Read them into a record when needed. */
 export const imageMap: PlainField<GameMap<Image | Uint8Array>> = { type: "GameMap", kind: 0 };
 export const mapOfMaps: PlainField<GameObjectMap<GameMap<unknown>>> = { type: "GameObjectMap", kind: 1 };
 
@@ -65,7 +65,7 @@ export function mapOf<N extends RecordName>(name: N): MapField<N> {
 
 let classesByName: Record<string, new () => GameObject> = {};
 
-/** Elements are looked up here when the first record that holds them is made. */
+/** Element classes are looked up here when the first record that contains them is created. */
 export function setRecordClasses(classes: Record<string, new () => GameObject>) {
   classesByName = classes;
 }
@@ -81,7 +81,7 @@ function newMember({ element, kind }: FieldDeclaration): Container {
   return new GameObjectMap<Container>(element ? classNamed(element) : GameMap);
 }
 
-/** Declares the next slot of a class and gives its records an accessor for it. */
+/** Declares the next slot of a class and adds an accessor for it. */
 export function registerProp(
   className: string,
   owner: { prototype: GameObject },
@@ -106,9 +106,9 @@ export function registerProp(
 }
 
 /**
- * The base of a record class: `class GameMail extends record("GameMail", { MailID: number }) {}`. The order of
- * the fields is the order of the slots, and by its slot a field is found again in stored players: new ones come last,
- * and none is taken out. They are accessors of the class: `{ ...mail }` has none of them, whatever its type says.
+ * Returns the base class for a record: `class GameMail extends record("GameMail", { MailID: number }) {}`.
+ * Fields are stored by slot, in this order, so add new ones at the end and never remove any. They are
+ * accessors of the class, so `{ ...mail }` contains none of them, whatever its type says.
  */
 export function record<F extends Fields>(className: string, fields: F) {
   class Declared extends GameObject {

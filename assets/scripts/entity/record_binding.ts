@@ -4,11 +4,11 @@ import type { RecordName } from "./record";
 import { register_handler } from "./watchers";
 
 /*
- * What the framework's data binding asks of the records, so that screens can follow them:
+ * Functions that the framework's data binding needs to observe records:
  * `Obs.initGameObjectProto(getGameObjectPropByStr, register_updater)`.
  */
 
-/** Follows names joined by "." from a record down; below a map the name is a key. */
+/** Follows a path of names joined by ".", starting at a record. In a map, a name is a key. */
 export function getGameObjectPropByStr(record: object, path: string): unknown {
   let value: unknown = record;
   for (const name of path.split(".")) {
@@ -19,7 +19,9 @@ export function getGameObjectPropByStr(record: object, path: string): unknown {
   return value;
 }
 
-/** Calls the updater with each record of the same class in which the field, or anything inside it, changed. */
+/**
+ * Calls the updater with each record of the same class in which the field, or anything in it, has changed.
+ */
 export function register_updater(record: object, field: string, updater: (changed: GameObject) => void) {
   const { _class } = record as GameObject;
   register_handler(_class.name as RecordName, field as never, (changed: GameObject) => updater(changed));

@@ -1,25 +1,25 @@
-/** 0: a single record or a map of plain values; 1: a map of records. Plain values have none. */
+/** 0: a single record or a map of plain values. 1: a map of records. Undefined for plain values. */
 export type FieldKind = 0 | 1;
 
 export interface FieldDeclaration {
   readonly _prop_name: string;
   readonly slot: number;
   readonly type: string;
-  /** The record class of a nested record or of a map's elements. */
+  /** Record class of a nested record, or of a map's elements. */
   readonly element: string | null;
   readonly kind: FieldKind | undefined;
-  /** What the field reads as while it is not set. */
+  /** Value of the field while it isn't set. */
   readonly empty: 0 | "" | undefined;
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: a watcher takes what its field holds
 export type Watcher = (holder: any, key: any, before: any, now: any) => void;
 
-/** What the records of one class share. */
+/** Data shared by all records of a class. */
 export interface RecordClass {
   readonly name: string;
   readonly fields: FieldDeclaration[];
-  /** True for the slots that hold a record or a map for the record's whole life. */
+  /** True for slots that hold the same record or map as long as the record exists. */
   readonly members: boolean[];
   readonly fieldWatchers: Map<string, readonly Watcher[]>;
   readonly slotWatchers: Map<number, readonly Watcher[]>;
@@ -27,7 +27,7 @@ export interface RecordClass {
 
 const classes = new Map<string, RecordClass>();
 
-/** Made on first demand: a watcher may ask for a class that nothing declares. */
+/** Created on demand, because a watcher may refer to a class that isn't declared. */
 export function recordClass(name: string): RecordClass {
   let found = classes.get(name);
   if (!found) {

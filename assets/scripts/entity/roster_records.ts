@@ -3,25 +3,25 @@ import { bigint, double, int, plainMap, record } from "./record";
 export class GameGloop extends record("GameGloop", {
   ID: int,
   Level: int,
-  /** Inside the current level. */
+  /** Experience within the current level. */
   Exp: int,
-  /** The line-up decides; this only mirrors it. */
+  /** A copy: the line-up decides. */
   isBattle: int,
   Star: int,
-  /** An item id, or the key of an awakened artifact while `AwakenArtifact` is not 0. */
+  /** Item ID. If `AwakenArtifact` isn't 0, key of an awakened artifact. */
   ArtifactId: int,
-  /** For other players' cards; the player's own wings are in `GameWingsManager`. */
+  /** For other players' cards. The player's own wings are in `GameWingsManager`. */
   WingGroupId: int,
-  /** The awakened artifact's table row; 0 for a plain one. */
+  /** Row ID of the awakened artifact; 0 for a normal one. */
   AwakenArtifact: int,
-  /** 0 for none. */
+  /** 0: none. */
   FashionId: double,
   GuardId: int,
-  /** 100 × group + star; for other players' cards. */
+  /** 100 × wing group + star. For other players' cards. */
   SeniorWingId: int,
 }) {}
 
-/** A piece of gear that the player owns. What `Level` and `Count` mean depends on the map that holds it. */
+/** A piece of gear that the player owns. What `Level` and `Count` mean depends on the containing map. */
 export class GameGoods extends record("GameGoods", {
   ID: int,
   Level: int,
@@ -30,12 +30,12 @@ export class GameGoods extends record("GameGoods", {
 
 export class GameItem extends record("GameItem", {
   ItemId: int,
-  /** Nothing and 0 both mean none. */
+  /** Undefined and 0 both mean none. */
   Count: bigint,
   ItemType: int,
 }) {}
 
 export class LineupManager extends record("LineupManager", {
-  /** By position from 0, where the battle gloop stands; 0 leaves a position empty. */
+  /** By position. The battle gloop is at position 0. 0: empty. */
   GloopIds: plainMap,
 }) {}

@@ -7,14 +7,14 @@ export class ConsumeItem extends record("ConsumeItem", {
 }) {}
 
 export class FirstRechargeManager extends record("FirstRechargeManager", {
-  /** Not 0 once the window popped up by itself. */
+  /** Not 0 once the window has opened by itself. */
   PatFaceFirstPop: number,
-  /** How often the entrance gave its hint after a lost fight. */
+  /** How often the entrance has shown its hint after a lost fight. */
   IconTipShowCnt: number,
 }) {}
 
 export class GameMultiRechargeMgr extends record("GameMultiRechargeMgr", {
-  /** By the pack's product row. */
+  /** By the pack's product row ID. */
   MultiRechargeItems: mapOf("MultiRechargeItem"),
 }) {}
 
@@ -22,7 +22,7 @@ export class GamePayStatsManager extends record("GamePayStatsManager", {
   FirstPayProdId: string,
   FirstPayTime: number,
   FirstPayCNY: number,
-  /** Opens the chat from a certain amount on. */
+  /** From a certain amount on, it unlocks the chat. */
   TotalPayCNY: number,
   TotalPayCnt: number,
   LastPayProdId: string,
@@ -45,32 +45,32 @@ export class GameShopManager extends record("GameShopManager", {
 
 export class GameShopRecord extends record("GameShopRecord", {
   GoodsId: number,
-  /** Since the shop's last refresh. */
+  /** Purchases since the shop was last refreshed. */
   CircleBuyCount: number,
-  /** Price factor; 1 is the full price. */
+  /** Price factor; 1: full price. */
   RandomDiscount: number,
 }) {}
 
 export class MultiRechargeItem extends record("MultiRechargeItem", {
-  /** By day, 0 to 2; not 0 once taken. */
+  /** By day, 0 to 2; not 0 once claimed. */
   ReceiveDays: plainMap,
   /** By day, 0 to 2. */
   ReceiveTime: plainMap,
-  /** When the pack was bought, in seconds. */
+  /** Time of the purchase, in seconds. */
   UnLockTime: int,
 }) {}
 
 export class NewVipMgr extends record("NewVipMgr", {
-  /** In a row. */
+  /** Number of consecutive days. */
   ContinueLoginDays: number,
-  /** Gifts taken, by VIP level. */
+  /** Number of gifts claimed, by VIP level. */
   RewardTimes: plainMap,
 }) {}
 
 export class ProductItem extends record("ProductItem", {
   ProductId: string,
   BuyTime: number,
-  /** In the product's current cycle. */
+  /** Purchases in the product's current cycle. */
   BuyCount: number,
   ActivityUid: string,
 }) {}
@@ -82,6 +82,6 @@ export class TimeLimitItem extends record("TimeLimitItem", {
   Level: number,
   /** Seconds. */
   ExpireTime: number,
-  /** Among equal offers the smaller one is shown. */
+  /** Of offers with the same priority, the one with the lowest value is shown. */
   LockTime: number,
 }) {}

@@ -4,12 +4,12 @@ export class GameLinkageCardItem extends record("GameLinkageCardItem", {
   Count: int,
   Normal: int,
   Star: int,
-  /** The code that gives this card away, when one was made. */
+  /** Code for giving this card away, if one was created. */
   CDK: string,
 }) {}
 
 export class GameLinkageCardManager extends record("GameLinkageCardManager", {
-  /** By card id. */
+  /** By card ID. */
   BagManager: mapOf("GameLinkageCardItem"),
   Records: mapOf("GameLinkageCardRecordItem"),
 }) {}
@@ -28,12 +28,12 @@ export class GameLinkageCardRecordItem extends record("GameLinkageCardRecordItem
 export class GameUgcManager extends record("GameUgcManager", {
   editNickCnt: number,
   editGuildNameCnt: number,
-  /** Messages left in the guild's chat. */
+  /** Number of messages left in the guild chat. */
   guildRemaining: number,
-  /** Messages left in the world's chat. */
+  /** Number of messages left in the world chat. */
   serverRemaining: number,
   lastResetChat: number,
-  /** Milliseconds. Many features count their days from it. */
+  /** In milliseconds. Many features count their days from here. */
   serverOpenTime: number,
 }) {}
 
@@ -60,7 +60,7 @@ export class QuestionnaireManager extends record("QuestionnaireManager", {
 }) {}
 
 export class SubscribeObj extends record("SubscribeObj", {
-  /** 1 when subscribed. */
+  /** 1 if subscribed. */
   state: number,
   /** Milliseconds. */
   lastPopup: number,
@@ -74,7 +74,7 @@ export class WxGiftItem extends record("WxGiftItem", {
 }) {}
 
 export class WxGiftMgr extends record("WxGiftMgr", {
-  /** By gift id. */
+  /** By gift ID. */
   WxGiftItems: mapOf("WxGiftItem"),
   AccountId: int,
 }) {}

@@ -1,18 +1,18 @@
 import { byte, double, int, long, mapOf, number, plainMap, record, short, string } from "./record";
 
-/** A task on offer. */
+/** An available task. */
 export class GameSimpleTask extends record("GameSimpleTask", {
   ID: int,
   count: int,
-  /** Not 0 once the reward was claimed. */
+  /** Not 0 once the reward is claimed. */
   getReward: int,
   finishCount: int,
   finishTime: int,
 }) {}
 
-/** How far the player is in the tutorial. */
+/** The player's progress in the tutorial. */
 export class GuideManager extends record("GuideManager", {
-  /** Steps up to this one are done. */
+  /** All steps up to this one are done. */
   ID: number,
   /** JSON text; its `flag` holds the guide flags as bits. */
   Data: string,
@@ -23,7 +23,7 @@ export class GameLoginSignManager extends record("GameLoginSignManager", {
   Record: mapOf("LoginReward"),
   LastGetRewardTime: number,
   Version: number,
-  /** The edition now valid. */
+  /** ID of the current edition. */
   ActId: number,
 }) {}
 
@@ -61,7 +61,7 @@ export class TaskCountItem extends record("TaskCountItem", {
   RechargeValueDouble: double,
 }) {}
 
-/** In seconds, unless told otherwise. */
+/** In seconds, unless stated otherwise. */
 export class TimeItem extends record("TimeItem", {
   /** Milliseconds. */
   dailyTaskResetTime: int,
@@ -72,7 +72,7 @@ export class TimeItem extends record("TimeItem", {
   battlePassDayTaskTime: int,
   battlePassWeekTaskTime: int,
   celebrationTaskTime: int,
-  /** When the player's heaven-palace journey began. */
+  /** Start of the player's journey to the heavenly palace. */
   westJourneyTime: int,
   LinkageCardWeekTaskTime: int,
   LinkageCardAchievementsTaskTime: int,

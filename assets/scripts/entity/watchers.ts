@@ -5,7 +5,7 @@ import { GameObject } from "./game_object";
 import type { RecordName, RecordOf } from "./record";
 import { recordClass, type Watcher } from "./record_class";
 
-/** What a watcher is told of: each entry of a map, the value of any other field. */
+/** Type of the value passed to a watcher: an entry for a map, otherwise the field's value. */
 type Watched<Held> =
   Held extends GameObjectMap<infer E> ? E | undefined : Held extends GameMap<infer V> ? V | undefined : Held;
 
@@ -21,8 +21,8 @@ type FieldOf<N> = Exclude<keyof RecordOf<N>, keyof GameObject> & string;
 const NOBODY: readonly Watcher[] = [];
 
 /**
- * Calls the watcher in every flush that finds the field changed, in whatever record of the class; for a map once
- * for each changed entry, for a nested record once for anything inside it.
+ * Calls the watcher in every flush in which the field has changed, in any record of the class. For a map, it
+ * is called once per changed entry, for a nested record once for all changes in it.
  */
 export function register_handler<N extends RecordName, F extends FieldOf<N>>(
   className: N,
@@ -44,7 +44,7 @@ export function unregister_handler<N extends RecordName, F extends FieldOf<N>>(
   else fieldWatchers.delete(field);
 }
 
-/** Calls the watcher with the map in that slot for each changed entry; its new value is missing once it is gone. */
+/** Calls the watcher with the map in this slot for each changed entry. Removed entries are undefined. */
 export function register_map_hander(className: RecordName, slot: number, watcher: Watcher) {
   const { slotWatchers } = recordClass(className);
   slotWatchers.set(slot, [...(slotWatchers.get(slot) ?? NOBODY), watcher]);
@@ -61,7 +61,7 @@ function tell(
     try {
       watcher(holder, key, before, now);
     } catch (error) {
-      // The marks are taken already: a watcher that throws must not cost the others their change.
+      // The marks are already cleared, so an error must not keep the other watchers from being notified.
       reportError(error);
     }
   }
@@ -72,7 +72,7 @@ export function handleDirtys(container: Container | null | undefined) {
   if (container) flush(container);
 }
 
-/** True when there was something to report. */
+/** Returns whether there was anything to report. */
 function flush(container: Container) {
   if (container._isClean) return false;
   return container instanceof GameObject ? flushRecord(container) : flushMap(container);
@@ -87,7 +87,7 @@ function flushRecord(record: GameObject) {
     if (members[slot] && now instanceof Container) {
       if (!flush(now) && before === now) return;
       reported = true;
-      // A map tells the watchers of its field itself, entry by entry.
+      // Maps notify the field's watchers themselves, entry by entry.
       if (!(now instanceof GameObject)) return;
     }
     reported = true;
@@ -109,10 +109,10 @@ function flushMap(map: Container) {
   let reported = false;
   map._takeChanges((key, before, now) => {
     const changedInside = now instanceof Container && flush(now);
-    // An entry that was reported before, or one that came and went between two flushes.
+    // The entry was already reported, or was added and removed between two flushes.
     if (before === now && !changedInside && (now === undefined || now instanceof Container)) return;
     reported = true;
-    // The map's own watchers first: they prepare what the field's watchers ask for.
+    // Notify the map's own watchers first, because the others rely on what they prepare.
     tell(ofSlot, map, `${key}`, before, now);
     tell(ofField, holder, `${key}`, before, now);
   });

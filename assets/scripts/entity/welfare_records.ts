@@ -20,17 +20,17 @@ export class GameAccumulateRechargeMgr extends record("GameAccumulateRechargeMgr
   lastGetFree: long,
 }) {}
 
-/** The growth fund of one chapter. */
+/** Growth fund of a chapter. */
 export class GameChapterManager extends record("GameChapterManager", {
   unlockAll: number,
-  /** Above 0 once the advanced fund was bought. */
+  /** Above 0 if the advanced fund was bought. */
   advancedBuyTime: number,
   /** By fund task, counted from 1 in each chapter. */
   taskStats: mapOf("WelfareRecord"),
 }) {}
 
 export class GameNewPlayerAccumulateRechargeMgr extends record("GameNewPlayerAccumulateRechargeMgr", {
-  /** By tier; 0 ready to take, anything else taken. */
+  /** By tier. 0: claimable, otherwise claimed. */
   ReceiveInfos: plainMap,
   EndTime: int,
   PeriodPay: double,
@@ -47,16 +47,16 @@ export class GameWelfareManager extends record("GameWelfareManager", {
 }) {}
 
 export class PrivilegeItem extends record("PrivilegeItem", {
-  /** Seconds; -1 never ends. */
+  /** In seconds; -1: never expires. */
   ExpirtionTime: number,
-  /** Seconds; 0 is now. */
+  /** In seconds; 0: now. */
   NextGetRewardTime: number,
   LeftRewardCnt: number,
 }) {}
 
 export class WelfareRecord extends record("WelfareRecord", {
   GoodsId: number,
-  /** In a fund: 0 not reached, 2 reward ready, 3 everything taken. */
+  /** In a fund: 0 not reached, 2 claimable, 3 all claimed. */
   Status: number,
   LastTake: number,
 }) {}

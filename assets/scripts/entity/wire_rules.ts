@@ -1,12 +1,12 @@
 /**
- * What only the game server decides and no message tells. Client and local services take it from here, so that
- * they cannot disagree.
+ * Rules that only the game server knows and no message contains. Client and local server share them here, so
+ * that they can't disagree.
  */
 
-/** Stands in a delta for a map entry that is gone, and for a plain value that is no longer set. */
+/** In a delta: a removed map entry, or a plain value that is no longer set. */
 export const REMOVED = null;
 
-/** `State` of a player on the guild war's map. From `Relive` on the player is out of action. */
+/** `State` of a player on the guild war's map. From `Relive` on, the player can't act. */
 export enum GVGState {
   STAY = 0,
   March = 1,

@@ -3,7 +3,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import "./banner_list_item_common";
 
-/** The place of a banner in the list. */
+/** A row of the list, with one banner. */
 @component("banner_list_cell")
 export class BannerListCell extends CommonTableCell {
   override readonly item_name = "banner_list_item_common";

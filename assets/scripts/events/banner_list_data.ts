@@ -15,7 +15,7 @@ import { ActivityType, GlobalCfgId } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 
-/** Events that have one banner, however many of their lines are open. */
+/** Events with a single banner, even if several of their rows are open. */
 export const ActShowOneConfig: readonly string[] = [ActivityType.UltimateAdventurer];
 
 @regSysConfig("BannerListData")
@@ -43,7 +43,7 @@ export class BannerListDataClass extends ActivityData {
     return Number(SystemInfo.bannerlist) === 1 && this.isUnLock() && this.getValidActivitys(tab).length > 0;
   }
 
-  /** The banners of a tab by their ids, behind them that of the race of the newest servers. */
+  /** The banners of a tab, by ID. The banner for the race of new servers comes last. */
   getValidActivitys(tab = 0): BannerEntry[] {
     const all = Object.values(ConfigLoad.ActivityConfigData.getAll());
     const rows = all.filter((row) => row.Type === tab && isShown(row));
@@ -56,7 +56,7 @@ export class BannerListDataClass extends ActivityData {
     }));
   }
 
-  /** By priority. The calendar of events stands above all others or below them. */
+  /** Sorts by priority. The calendar of events comes first if it has a badge, otherwise last. */
   getSoreList(entries: readonly BannerEntry[]) {
     const place = ({ ActType, red_dot_key = "" }: BannerEntry) => {
       if (ActType !== ActivityType.ActivityPreview) return 1;

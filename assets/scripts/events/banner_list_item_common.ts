@@ -15,7 +15,7 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
 const PICTURES = "images/hall/activity/bannerlist/";
-/** In the place of a window: the banner leads nowhere. */
+/** Stands in the table in place of a window, if the banner leads nowhere. */
 const NOWHERE = "hide";
 const [ENTER, OFF_SEASON] = ["i18n_339", "i18n_760"];
 
@@ -40,7 +40,7 @@ export class BannerListItemCommon extends BaseComponent {
     this.schedule(this.showTime, 1);
   }
 
-  /** As the cells of lists call it. */
+  /** Called by the cells of lists. */
   initData(entry: BannerEntry) {
     this.initItem(entry);
   }
@@ -75,7 +75,7 @@ export class BannerListItemCommon extends BaseComponent {
       if (entry.jump_cb) call(entry.jump_cb, { cfg: entry });
       return;
     }
-    // It may have closed since the list was made.
+    // The event may have ended since the list was created.
     if (!call(entry.show_cb, entry.ID, entry)) return;
     openNamedWindow(entry.Jump, entry);
     ViewFactory.closeWindow("banner_list_window");
@@ -88,7 +88,7 @@ export class BannerListItemCommon extends BaseComponent {
 
   private showPicture(picture: string) {
     GF.setSpriteFrame(this.banner, undefined);
-    // An address comes from outside: it may only lead to a picture on the web.
+    // The address comes from outside, so it may only be that of an image on the web.
     if (Util.isUrl(picture)) void GF.loadImg(picture, this.banner);
     else if (picture) GF.setTexture(this.banner, PICTURES + picture);
   }
@@ -98,7 +98,7 @@ export class BannerListItemCommon extends BaseComponent {
     const { ID, time_cb, ButText } = this.entry;
     const time = time_cb && call(time_cb, ID);
     const { leftTimeStr = "", state } = time?.getTimeCmpInfo() ?? {};
-    // Some events are always on.
+    // Events that are always on have no countdown.
     this.time.active = leftTimeStr !== "";
     if (!time) return;
     this.timeText.text = leftTimeStr;
@@ -107,5 +107,5 @@ export class BannerListItemCommon extends BaseComponent {
   }
 }
 
-/** The help topic; the race of the newest servers has none. */
+/** Help topic of the event. The race of new servers has none. */
 const helpOf = (entry: BannerEntry) => ("HelpName" in entry ? entry.HelpName : "");

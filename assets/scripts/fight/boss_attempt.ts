@@ -1,2 +1,2 @@
-/** The fight against the last boss: the share of its health that it had left. */
+/** The last fight against a boss: share of its health that was left. */
 export const bossAttempt = { left: 1 };

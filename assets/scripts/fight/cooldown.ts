@@ -1,13 +1,13 @@
 import { fightPace } from "./fight_pace";
 
-/** Counts down in the fight's own time. */
+/** Counts down on the fight's clock. */
 export class Cooldown {
   /** Seconds. */
   left = 0;
   private full = 0;
   private running = false;
 
-  /** What is left of the whole, from 1 to 0. */
+  /** Remaining share, from 1 to 0. */
   get share() {
     return this.full > 0 ? this.left / this.full : 0;
   }
@@ -17,13 +17,13 @@ export class Cooldown {
     this.running = this.left > 0;
   }
 
-  /** One that has run out stands still, whatever is added to it. */
+  /** Changes the remaining time. Doesn't restart a cooldown that has run out. */
   change(milliseconds: number) {
     this.left = Math.max(0, this.left + milliseconds / 1000);
     this.full = Math.max(this.full, this.left);
   }
 
-  /** False while nothing moves. */
+  /** Returns false while it isn't running. */
   step(seconds: number) {
     if (!this.running || fightPace.paused) return false;
     this.left = Math.max(0, this.left - seconds * fightPace.scale);

@@ -1,7 +1,7 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { FightEventType } from "./fight_events";
 
-/** What a gloop of the own side has done since the counting began. */
+/** Statistics of a gloop on the player's side since the counting began. */
 export interface GloopFigures {
   gloopId: number;
   dealt: number;
@@ -9,20 +9,20 @@ export interface GloopFigures {
   healed: number;
 }
 
-/** The figures that testers read: who dealt, took and healed how much. The fights tell them only while it is on. */
+/** Damage dealt, damage taken and healing, for testers. Fights only report them while this is enabled. */
 export const DebugFightInfo = {
   enableDebug: false,
   figures: new Map<number, GloopFigures>(),
-  /** The last report between two players. */
+  /** Last report of a fight between two players. */
   lastReport: undefined as unknown,
 
-  /** A report is counted by itself. */
+  /** Each report is counted separately. */
   handlePvpInfo(report: unknown) {
     DebugFightInfo.lastReport = report;
     Notifier.trigger(FightEventType.DEBUG_FIGHT_RESET);
   },
 
-  /** Those who dealt most come first. */
+  /** Sorted by damage dealt, highest first. */
   list(): GloopFigures[] {
     return [...DebugFightInfo.figures.values()].sort((a, b) => b.dealt - a.dealt);
   },

@@ -10,10 +10,10 @@ import type { DuelSide } from "./duel_sides";
 import { PvpBar } from "./pvp_bar";
 import { TrailingBar } from "./trailing_bar";
 
-/** How fast the lost part of the health goes, in bars a second. */
+/** Speed at which lost health disappears from the bar, in bar lengths per second. */
 const FALL = 0.8;
 
-/** One side of a duel: whose it is, the health of who fights, and what each gloop does. */
+/** One side of a duel: the player, the health of the current gloop, and statistics of each gloop. */
 @component("DuelSideView")
 export class DuelSideView extends BaseComponent {
   @ncg("name:lab") lblName: Label;
@@ -53,12 +53,12 @@ export class DuelSideView extends BaseComponent {
     return this.bars[at];
   }
 
-  /** Whose unit it is, by the report's number. */
+  /** Gloop that a unit in the report belongs to. */
   gloopOf(unitId: number) {
     return this.side?.gloopOfUnit.get(unitId);
   }
 
-  /** The second heading stands before the first helper. */
+  /** Places the second heading before the first helper. */
   private placeHelpers({ gloops }: DuelSide) {
     const first = gloops.findIndex(({ isSupport }) => isSupport);
     this.nSupport.active = first >= 0;

@@ -12,35 +12,35 @@ export interface DuelReport extends FightReport {
 export interface DuelGloop {
   id: number;
   info: readonly [gloopId: number, level?: number, stars?: number];
-  /** Helps from behind. */
+  /** Whether the gloop is a helper, which can't be hit. */
   isSupport: boolean;
 }
 
 export interface DuelSide {
   name: string;
-  /** In the order in which they come in, the helpers last. */
+  /** In order of entry, helpers last. */
   gloops: DuelGloop[];
-  /** Whose unit is whose, by the report's numbers. */
+  /** Gloop ID by the report's unit ID. */
   gloopOfUnit: Map<number, number>;
   hp: number;
   maxHp: number;
 }
 
-/** Both sides of a duel, the own one first, as far as the report tells. */
+/** Both sides of a duel, as far as the report contains them. The player's own side comes first. */
 export function duelSides(report: DuelReport): DuelSide[] {
   const sides = [report.PlayerInfo, report.TargetInfo].map((lineup): DuelSide => {
     return { name: lineup?.NickName ?? "", gloops: [], gloopOfUnit: new Map(), hp: 0, maxHp: 0 };
   });
   for (const entry of report.FightInfo ?? [])
     if (entry._type === EFightInfo.EFightInfo_AddUnit) enter(entry, sides, report);
-  // Those whose turn never comes are no less on the list: who stands there must not tell who wins.
+  // Also lists gloops that never get to fight, because the list must not reveal the winner.
   for (const [i, lineup] of [report.PlayerInfo, report.TargetInfo].entries())
     for (const id of lineup?.LineupGloopIds ?? []) add(sides[i], id, lineup);
   for (const { gloops } of sides) gloops.sort((a, b) => Number(a.isSupport) - Number(b.isSupport));
   return sides;
 }
 
-/** Only gloops of players have a place in the lists: no pets, nobody who just watches. */
+/** Only players' gloops are listed, not pets or spectators. */
 function enter(entry: AddUnitInfo, sides: readonly DuelSide[], { PlayerInfo, TargetInfo }: DuelReport) {
   const props = new GameEntity.FightProps();
   props.MsgReadFromBuffer(entry.props);
@@ -54,7 +54,7 @@ function enter(entry: AddUnitInfo, sides: readonly DuelSide[], { PlayerInfo, Tar
   if (!isSupport && side.maxHp === 0) Object.assign(side, { hp: props.Hp, maxHp: props.HpProp });
 }
 
-/** False when it is there already. */
+/** Returns false if it was already listed. */
 function add({ gloops }: DuelSide, id: number, lineup: FieldLineupInfo | undefined, isSupport = false) {
   if (gloops.some((gloop) => gloop.id === id)) return false;
   const info = lineup?.GloopInfos?.find(([gloopId]) => gloopId === id) ?? [id];

@@ -5,7 +5,7 @@ type Clip = (node: Node, seconds: number, size: number) => void;
 
 const endless = (node: Node, part: ReturnType<typeof tween>) => tween(node).forever(part).start();
 
-/** How an effect's picture moves on its own place. Each lasts as long as its effect. */
+/** Animations of an effect's image at its position. Each lasts as long as the effect. */
 const clips: Readonly<Record<string, Clip>> = {
   pop: (node, seconds, size) => {
     node.setScale(size * 0.3);
@@ -95,7 +95,7 @@ const clips: Readonly<Record<string, Clip>> = {
         .to(0.3, { scaleY: size * 0.9 }),
     ),
   drip: (node) => endless(node, tween(node).by(0.4, { y: -18 }, { easing: "quadIn" }).by(0, { y: 18 })),
-  /** Around the brow: the face stays free. */
+  /** Around the forehead, so that the face stays visible. */
   orbit: (node) => {
     node.setPosition(-60, 52);
     endless(

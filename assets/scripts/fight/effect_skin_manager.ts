@@ -54,7 +54,7 @@ class EffectSkins {
     return this.actions.get(actionId);
   }
 
-  /** Everything that these skins show and play: their effect, what a hit shows, and the skins of their stages. */
+  /** Everything that these skins need: their effects, the effects of hits, and the skins of their stages. */
   getAssetsLoad(skinIds: readonly string[] = [...this.skills.keys()], pType?: number) {
     const paths = new Set<string>();
     const sounds = new Set<string>();

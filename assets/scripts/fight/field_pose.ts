@@ -1,6 +1,6 @@
 export const PARTNER_Y = [90, 0, 90, -12, -12];
 
-/** Places of those who only watch: along the field, and up the screen. */
+/** Positions of spectators: along the field, and vertically on the screen. */
 const ACTOR_POS: readonly (readonly [x: number, y: number])[] = [
   [1, 230],
   [1.2, 380],
@@ -21,7 +21,7 @@ export function getActorPos(index: number) {
   return ACTOR_POS[index] ?? [1.2, 400];
 }
 
-/** "a,b" is any whole number from a to b, a single number itself. */
+/** "a,b" is a random integer from a to b. A single number is itself. */
 export function poseHeight(text: string) {
   const [low, high = low] = text.split(",").map(Number);
   return low + Math.floor(Math.random() * (high - low + 1)) || 0;

@@ -1,7 +1,7 @@
 import { BusinessModuleCreate } from "#scripts/client_core/modules/business";
 import { FightEventType } from "./fight_events";
 
-/** The fight, for those who find it by name. */
+/** The fight's module, for access by name. */
 class FightClass extends BusinessModuleCreate("Fight") {
   readonly EventType = FightEventType;
 }

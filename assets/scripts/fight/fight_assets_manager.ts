@@ -24,7 +24,7 @@ import { PlayerAssetRecord } from "./player_asset_record";
 const { PLAYER, LOADING, MAIN_FIGHT, OTHER_FIGHT, MAP } = PersistentType;
 const { MainFieldType, TournamentType } = AppConst;
 
-/** The screen that a kind of fight shows over the field. */
+/** Screen around the field, by kind of fight. */
 const VIEWS = new Map<number, string>([
   [AppConst.ArenaPVPType, "fight/views/fight_pvp_view"],
   [AppConst.DomainFight, "fight/views/fight_pvp_view"],
@@ -36,7 +36,7 @@ const VIEWS = new Map<number, string>([
   [AppConst.MountType, "fight/views/fight_mount_view"],
 ]);
 
-/** What the field itself shows: a change of the gloop, and in the race also shields and dashes. */
+/** Effects of the field itself: a change of the gloop, and in the race also shields and dashes. */
 const FIELD_SKINS = new Map<number, readonly string[]>([
   [MainFieldType, ["ani_huanren"]],
   [TournamentType, ["ani_huanren", "ani_wudi", "ani_chongci"]],
@@ -44,7 +44,7 @@ const FIELD_SKINS = new Map<number, readonly string[]>([
 
 type Done = () => void;
 
-/** One entry of a report, as far as it names something to show. */
+/** The parts of a report's entry that refer to something to show. */
 interface ShownEntry {
   _type: number;
   _fight_state_id?: number;
@@ -54,7 +54,7 @@ interface ShownEntry {
   SkillSid?: number;
 }
 
-/** Sees to it that everything a fight shows is in memory when it begins, and lets go of what no fight needs. */
+/** Loads everything that a fight shows before it begins, and releases what no fight needs. */
 export class FightAssetsManagerClass {
   private readonly record = new PlayerAssetRecord();
   private commonLoaded = false;
@@ -78,9 +78,9 @@ export class FightAssetsManagerClass {
     fightPlayers.loadReplayRes = (done, records) => this.loadReplayRes(done, records);
   }
 
-  /** Calls back once everything that a stage shows is in. */
+  /** Calls back once everything for a stage has loaded. */
   loadRes(done: (index: number) => void, index: number, stage: FieldStateConfig | undefined) {
-    // The first stage of this run.
+    // First stage since the game started.
     if (index <= 1) this.record.checkStored();
     const gloops =
       stage?.Type === MainFieldType ? GameDataLineup.getArrayLineByType(MainFieldType) : undefined;
@@ -102,7 +102,7 @@ export class FightAssetsManagerClass {
     this.loadMounts();
   }
 
-  /** Brings in what a report shows, then calls back with its stage. */
+  /** Loads everything that a report shows, then calls back with its stage. */
   loadReplayRes(done: (stage: FieldStateConfig | undefined) => void, records: readonly ShownEntry[]) {
     const skins = new FightSkins();
     let stage: FieldStateConfig | undefined;
@@ -123,7 +123,7 @@ export class FightAssetsManagerClass {
     together(steps, () => done(stage));
   }
 
-  /** Everything that any fight can show, for testers; tells how far it has come. */
+  /** Loads everything that any fight can show, for testers. Reports the progress. */
   loadDebug(done: Done) {
     const items = [...EffectSkinManager.getAssetsLoad().assets, ...RoleSkinManager.getAssets()];
     let loaded = 0;
@@ -148,7 +148,7 @@ export class FightAssetsManagerClass {
     return items;
   }
 
-  /** Gives up one hold of each. */
+  /** Releases one reference to each asset. */
   removeAssets(items: readonly AssetItem[]) {
     const gone: string[] = [];
     for (const item of items) {
@@ -159,7 +159,7 @@ export class FightAssetsManagerClass {
     if (gone.length) Notifier.trigger(FightEventType.ASSETS_RELEASED, gone);
   }
 
-  /** The figures that the player himself brings to the main line. Where testers lead figures by hand, he has none. */
+  /** The player's own figures in the main line. None in the debug scene, where testers control them. */
   getSelfRolePaths() {
     if (game.scene.name === "fight_debug") return [];
     const skins = new FightSkins().addWornPartners();
@@ -185,7 +185,7 @@ export class FightAssetsManagerClass {
   private loadCommon(ready: Done) {
     if (this.commonLoaded) return ready();
     this.commonLoaded = true;
-    // States bring effects that no skill of the fight names.
+    // All effects, because states can show ones that no skill of the fight refers to.
     assets.paintAhead(EffectSkinManager.getAssetsLoad().assets.map(({ path }) => path));
     this.loadItems(EffectSkinManager.getAssetsLoad(FightOutsideSkills, PLAYER).assets, "loadCommon", ready);
   }
@@ -196,7 +196,7 @@ export class FightAssetsManagerClass {
     else ready();
   }
 
-  /** The player's gloops stay in memory until he takes others into battle. */
+  /** Keeps the player's gloops in memory until the line-up changes. */
   private loadBLOP(gloops: readonly number[], ready: Done) {
     const before = this.loadedGloops;
     const left = before?.filter((id) => !gloops.includes(id)) ?? [];
@@ -226,16 +226,16 @@ export class FightAssetsManagerClass {
       for (const id of GameDataLineup.getArrayLineByType(stage.Type)) skins.addGloop(id);
     const units = [...new Set(stage._unit_ids)];
     for (const id of units) skins.addRoleAndEffects(id);
-    // Bosses come with their heads on a sign; only they have one.
+    // Bosses have a portrait for the announcement. Other units have none.
     assets.paintAhead(units.map((id) => `images/fight/head/${id}`));
     this.loadForFight(skins, stage.Type === MainFieldType ? MAIN_FIGHT : OTHER_FIGHT, ready);
   }
 
-  /** What the last fight of this kind needed stays until the next one's things are in. */
+  /** Keeps the assets of the last fight of this kind until those for the next one have loaded. */
   private loadForFight({ roles, effects }: FightSkins, kind: PersistentType, ready: Done) {
     const turn = ++this.fightLoads;
     const items = this.load(roles, effects, LOADING, () => {
-      // Another fight was asked for meanwhile: its things must not be taken for this one's.
+      // If another fight was requested in the meantime, these assets don't belong to it.
       if (turn === this.fightLoads) this.announce(AssetsLoader.changePersistentType(LOADING, kind));
       else for (const item of items) this.unkeep(item, LOADING);
       ready();
@@ -278,7 +278,7 @@ export class FightAssetsManagerClass {
   }
 }
 
-/** Begins all steps at once and calls back when the last one is through. */
+/** Starts all steps at the same time and calls back when the last one is done. */
 function together(steps: readonly ((ready: Done) => void)[], done: Done) {
   let open = steps.length;
   for (const step of steps) step(() => --open === 0 && done());

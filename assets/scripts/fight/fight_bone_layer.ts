@@ -12,13 +12,14 @@ import { fightPace } from "./fight_pace";
 import type { FightRoleModel } from "./fight_role_model";
 import { NodePool } from "./node_pool";
 
-/** Of one monster, on a strong device. */
+/** Number per monster, on a strong device. */
 const BONES = 3;
 const GRAVITY = 1500;
-/** Share of the speed that a bounce leaves. */
+/** Share of the speed that remains after a bounce. */
 const BOUNCE = 0.45;
-/** Seconds from the death on, with the fading at their end. */
+/** Seconds for which a bone exists. */
 const LIFE = 1.3;
+/** Seconds of fading at the end of that time. */
 const FADE = 0.3;
 
 interface Bone {
@@ -30,7 +31,7 @@ interface Bone {
   left: number;
 }
 
-/** What is left of a monster jumps up, falls and is gone. */
+/** Bones of a defeated monster. They jump up, fall and disappear. */
 @component("fight_bone_layer")
 export class FightBoneLayer extends BaseComponent {
   private pool!: NodePool;

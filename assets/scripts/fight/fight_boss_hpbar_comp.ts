@@ -1,13 +1,14 @@
 import { component } from "#engine/component";
 import { FightHpbarComp } from "./fight_hpbar_comp";
 
-/** Between a boss and its bar; a boss whose drawing still loads is taken for this high. */
+/** Distance between a boss and its health bar. */
 const ABOVE = 26;
+/** Assumed height of a boss whose figure is still loading. */
 const USUAL_HEIGHT = 220;
-/** Further up is the fight's title. */
+/** Highest position, because the fight's title is above it. */
 const HIGHEST = 312;
 
-/** A boss's health, over its head. */
+/** A boss's health bar, above its head. */
 @component("fight_boss_hpbar_comp")
 export class FightBossHpbarComp extends FightHpbarComp {
   protected override get rise() {

@@ -24,7 +24,7 @@ import { TrailingBar } from "./trailing_bar";
 
 const { MainFieldType, DungeonTypeBossRush, DungeonTypeCoin, DungeonTypeRemains, MonsterType } = AppConst;
 
-/** The other fights show their boss in a way of their own. */
+/** Fights with this health bar. All others show their boss in their own way. */
 const WITH_BAR: readonly (number | undefined)[] = [
   MainFieldType,
   DungeonTypeBossRush,
@@ -34,10 +34,10 @@ const WITH_BAR: readonly (number | undefined)[] = [
 
 const BELOW_COUNT = -46;
 
-/** How fast the lost part of the bar goes, in bars a second. */
+/** Speed at which lost health disappears from the bar, in bar lengths per second. */
 const FALL = 0.8;
 
-/** The boss over the battle: announces it, shows its health, and calls it again once it has won. */
+/** Announces a boss, shows its health, and lets the player challenge it again after a defeat. */
 @component("FightBossView")
 export class FightBossView extends BaseComponent {
   @ncg("panel") panel: Node;
@@ -69,7 +69,7 @@ export class FightBossView extends BaseComponent {
     this.model?.notifier.ignoreScope(this);
   }
 
-  /** The server lets the stages in front of a boss repeat until the player feels strong enough. */
+  /** The server repeats the stages before a boss until the player challenges it. */
   @ccg("call:but")
   onCall() {
     this.btnCall.interactable = false;
@@ -86,7 +86,7 @@ export class FightBossView extends BaseComponent {
     if (isMainLine && isBossStage(stage)) this.announce();
   }
 
-  /** Each hall brings a model of its own, which is there by the first fight. */
+  /** Each hall has its own model, which exists by the time of the first fight. */
   private followModel() {
     const model = FightManager._fightModel;
     if (model === this.model || !(model instanceof FightModel)) return;
@@ -103,7 +103,7 @@ export class FightBossView extends BaseComponent {
     this.boss = role;
     role.notifier.listen(RoleEvent.RoleHp, this.showHealth, this);
     this.head.frame = `images/fight/head/${role.sid}`;
-    // In a dungeon the count of its stages hangs below the sign.
+    // In a dungeon, the stage counter is below the sign.
     this.panel.y = this.type === MainFieldType ? 0 : BELOW_COUNT;
     this.panel.active = true;
     this.health.set(1, 0);

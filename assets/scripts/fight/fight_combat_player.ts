@@ -29,7 +29,7 @@ const PLAYER_ATTACK = 910001001;
 const PARTNER_ATTACK = 912001001;
 const ACTOR_ATTACK = 910002001;
 
-/** Fights whose screens show who did how much. */
+/** Fights whose screens show statistics. */
 const COUNTED: FightKinds = [...LINEUP_DUELS, ...JOURNEYS, AppConst.WorldBossType];
 
 const TAGS: Readonly<Partial<Record<ESkillResult, ChangeKind>>> = {
@@ -42,7 +42,7 @@ const TAGS: Readonly<Partial<Record<ESkillResult, ChangeKind>>> = {
 const { ESkillStateType_Fly, ESkillStateType_Stun, ESkillStateType_Frozen } = ESkillStateType;
 const { ESkillStateType_Silence, ESkillStateType_Blinding } = ESkillStateType;
 
-/** Shows what the units of a field do to each other. */
+/** Shows how the units of a field fight each other. */
 export class FightCombatPlayer extends FightFieldPlayer {
   onAttackBegin(
     _client: number,
@@ -210,7 +210,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
     if (skinId) this.push({ m: "EffectOut", a: { uniqueID: this.getUniqueId(uid, stateId), skinId } });
   }
 
-  /** The logic names its field in place of a style. */
+  /** The battle logic passes its field instead of a style. */
   onShowWords(_client: number, uid: number, content: string, style: string | FightField = "") {
     if (!content || this.entries.get(uid)?.isAssistor) return;
     const type = typeof style === "string" ? style : "";
@@ -243,7 +243,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
       ddmg: change === 0 ? NO_CHANGE : { value: change, info: "dmgHandler" },
     });
     if (change >= 0 || sourceId === uid) return;
-    // What a shield takes is damage as well.
+    // Damage absorbed by a shield counts as well.
     const source = this.entries.get(sourceId);
     if (source?.isPlayer && this.getCurrentType() !== AppConst.WorldBossType) tellDealt(source, -change);
     if (entry) tellTaken(entry, -change);
@@ -279,7 +279,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
     return skill.AttackKind === "near" && !this._data?.AutoMove ? "Attack" : "Skill";
   }
 
-  /** The first blow of all starts the tutorial. */
+  /** Starts the tutorial with the very first attack. */
   private startGuide() {
     const manager = neighbour("GuideManager");
     if (manager.guideTriggered || !SystemInfo.firstGuideTriggerInFight) return;
@@ -287,7 +287,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
     Notifier.trigger(GameEventType.GUIDE_TRY_START);
   }
 
-  /** Puts a unit and its partners where the fight has them. */
+  /** Moves a unit and its partners to their position in the fight. */
   private snap(entry: UnitEntry, x: number) {
     const { isAssistor } = entry;
     this.updateUnit(entry.uid, "StopMove", { x, isAssistor });
@@ -307,7 +307,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
     Notifier.trigger(FightEventType.DEBUG_FIGHT_BEAR_DMG, { gloopId, value, fightType });
   }
 
-  /** Each kind of fight has its own big bar. */
+  /** Updates the large health bar, which depends on the kind of fight. */
   protected tellHealth(unit: FightUnit, health: { hp: number; maxHp: number }, fightLv = 0) {
     const isOther = unit._corp_id > CorpType.Self;
     switch (this.getCurrentType()) {

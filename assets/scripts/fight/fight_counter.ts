@@ -1,6 +1,6 @@
 const counts = new Map<string, number>();
 
-/** How often each effect is on the screen right now. */
+/** How many times each effect is currently on the screen. */
 export const Counter = {
   GetCount(effectId: string) {
     return counts.get(effectId) ?? 0;

@@ -27,10 +27,11 @@ const styles: Readonly<Record<string, TextStyle>> = {
   words: outlined(28, palette.brightGrey),
 };
 
-/** Where they begin and how far they rise: over the heads the rewards of the hall have their place. */
+/** Initial height of a number above its role. */
 const BROW = 70;
+/** Distance that a number rises. It is short, because the hall shows rewards above the heads. */
 const RISE = 16;
-/** They stand above each other, each on a line of its own. */
+/** Height of a line. Numbers are stacked, each on its own line. */
 const LINE = 38;
 const LINES = 3;
 const HALF_GLOOP = 60;
@@ -39,14 +40,14 @@ interface Shown {
   role: FightRoleModel;
   node: Node;
   text: string;
-  /** Large ones take the place of small ones. */
+  /** Numbers with more weight replace those with less. */
   weight: number;
   x: number;
   y: number;
   width: number;
 }
 
-/** Numbers and words that jump off the roles. */
+/** Numbers and texts that pop up above the roles. */
 @component("fight_damage_layer")
 export class FightDamageLayer extends BaseComponent {
   private pool!: NodePool;
@@ -79,7 +80,7 @@ export class FightDamageLayer extends BaseComponent {
     if (!change?.value || FDAdapter.isOn("$closeDamage")) return;
     const isHeal = change.info === "heal";
     const look = change.info === "" && !role.isEnmy() ? "own" : change.info;
-    // A scratch still shows as a hit.
+    // Show at least 1, so that every hit is visible.
     const amount = Math.max(1, Math.round(Math.abs(change.value)));
     this.jump(role, `${isHeal ? "+" : ""}${Util.formatNumber(amount)}`, styles[look] ?? styles[""], amount);
   }
@@ -92,7 +93,7 @@ export class FightDamageLayer extends BaseComponent {
   /** Pops up large, rises and fades. */
   private jump(role: FightRoleModel, text: string, style: TextStyle, weight: number) {
     const place = roleNodes.get(role);
-    // Nobody sees who is struck.
+    // The role isn't visible.
     if (!place || place.x > rightEdge() + HALF_GLOOP) return;
     const node = this.pool.get();
     const label = node.getComponent(Label) as Label;
@@ -117,7 +118,7 @@ export class FightDamageLayer extends BaseComponent {
       .start();
   }
 
-  /** The lowest line on which nobody's number is in the way; else that of a smaller one of the role's own, which goes. */
+  /** Returns the lowest free line, or that of a smaller number of the same role, which it removes. */
   private findLine(role: FightRoleModel, x: number, lowest: number, width: number, weight: number) {
     const shown = [...this.shown];
     const own = shown.filter((number) => number.role === role);
@@ -142,5 +143,5 @@ export class FightDamageLayer extends BaseComponent {
   }
 }
 
-/** Where each role is drawn, for everything that belongs to it. */
+/** Node of each role, for everything that is attached to it. */
 export const roleNodes = new WeakMap<FightRoleModel, Node>();

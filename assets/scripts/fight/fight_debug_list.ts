@@ -12,10 +12,10 @@ import { FightUtil } from "./fight_util";
 const PLAYING = 1;
 const PAUSED = 2;
 
-/** "Close", in the tester's language. */
+/** "Close", which testers use for "off". */
 const CLOSE = "i18n_699";
 
-/** The title names what a tap does. */
+/** Creates an entry that switches something. Its title says what a tap does. */
 function toggle(
   subject: string,
   isOn: () => boolean,
@@ -25,7 +25,7 @@ function toggle(
   return { title: () => (isOn() ? off : on) + subject, callfunc: () => set(!isOn()) };
 }
 
-/** Switches something off that the presets name by its absence. */
+/** Switches a setting that turns something off, so its value is inverted. */
 const preset = (subject: string, key: string) =>
   toggle(
     subject,
@@ -43,7 +43,7 @@ function setFrameRate(rate: number) {
 
 const LEVELS = ["低", "中", "高"];
 
-/** The level that a tester chose, or else the one that was found. */
+/** Device level chosen by a tester, otherwise the detected one. */
 function deviceLevel() {
   const { testBenchMarkLevel } = core.Device;
   return testBenchMarkLevel >= 0 ? testBenchMarkLevel : FDAdapter.level;

@@ -12,7 +12,7 @@ import { fightPresets } from "./fight_presets";
 import { GlobalData } from "./global_data";
 
 export enum FightEffectLevel {
-  /** No automatic level is in force. */
+  /** No automatic level is in effect. */
   Default = -1,
   Low = 0,
   Mid = 1,
@@ -21,7 +21,7 @@ export enum FightEffectLevel {
 
 const TAG = "[FightDeviceAdapter]";
 
-/** Frame times above which the picture becomes simpler: about 24 and 28 frames a second. */
+/** Frame times above which graphics are simplified: about 24 and 28 frames per second. */
 const USUAL_STEPS: readonly (readonly [seconds: number, level: FightEffectLevel])[] = [
   [0.04167, FightEffectLevel.Low],
   [0.035714, FightEffectLevel.Mid],
@@ -29,7 +29,7 @@ const USUAL_STEPS: readonly (readonly [seconds: number, level: FightEffectLevel]
 
 const FRAME_RATES = ["spineFrameRate", "spineFrameRateIOS", "spineFrameRateAndHigh", "spineFrameRateAndLow"];
 
-/** The settings of one level; the operations configuration may change each. */
+/** Settings of one level. The operations configuration can override each of them. */
 class FightConfig extends ConfigObject {
   constructor(key: string, level: number) {
     super();
@@ -75,10 +75,10 @@ class FightDeviceAdapterClass {
     return this.levelConfigs[this.level];
   }
 
-  /** `automatic`: the value may follow a downgrade. */
+  /** `automatic`: whether an automatically lowered level applies. */
   getConfig(name: string, automatic = false): unknown {
     const isDown = automatic && this.autoLevel >= FightEffectLevel.Low && this.autoLevel < this.level;
-    // In a duel both see the same plain picture.
+    // In a duel, both players see the same simple graphics.
     const isPlain = LINEUP_DUELS.includes(currentFight.type);
     this.curLevel = isPlain ? FightEffectLevel.Low : isDown ? this.autoLevel : this.level;
     const { values } = this.levelConfigs[this.curLevel];
@@ -121,7 +121,7 @@ class FightDeviceAdapterClass {
     return JSON.stringify(Object.fromEntries(plain), null, "\t");
   }
 
-  /** Slow frames make the picture simpler at once; it gets richer again step by step. */
+  /** Simplifies the graphics immediately when frames are slow, and restores them step by step. */
   private watchFrames(seconds: number) {
     const isSeen = GlobalData.FightCamera && GlobalData.FightCameraVisibility;
     if (!SystemInfo.fightAutoAdapter || !isSeen || this.level <= FightEffectLevel.Low) return;

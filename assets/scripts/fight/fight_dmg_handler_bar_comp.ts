@@ -13,12 +13,12 @@ import { RoleEvent } from "./role_events";
 import { TrailingBar } from "./trailing_bar";
 
 const LENGTH = 76;
-/** How far the frame stands out on both sides together. */
+/** Total width of the frame on both sides. */
 const RIM = 4;
-/** From the top of a figure without a place of its own for the bar. */
+/** Distance from the top of a figure that has no position of its own for the bar. */
 const ABOVE = 42;
 
-/** The figure that the bar hangs on. It has no height until it has loaded. */
+/** The figure that the bar is attached to. Its height is 0 until it has loaded. */
 interface RoleComp {
   node: Node;
   data?: FightRoleModel;
@@ -27,7 +27,7 @@ interface RoleComp {
   isActiveState: boolean;
 }
 
-/** Tells how much a role's shield can still take. */
+/** Shows how much damage a role's shield can still absorb. */
 @component("FightDmgHandlerBarComp")
 export class FightDmgHandlerBarComp extends FightPoolComp {
   @ncg({ path: "progressBar", type: "ProgressBar" }) progressBar: ProgressBar;
@@ -94,7 +94,7 @@ export class FightDmgHandlerBarComp extends FightPoolComp {
     this.shield.set(share, share < this.shield.value ? undefined : 0);
   }
 
-  /** The bar keeps its length once the figure is there. */
+  /** The bar keeps its length once the figure has loaded. */
   updateSize() {
     if (!this.role || this.role.height) return;
     this.totalLength = Math.max(LENGTH, Math.floor(0.7 * this.role.width));

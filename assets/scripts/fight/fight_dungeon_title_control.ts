@@ -14,16 +14,16 @@ import { TitleControl } from "./fight_title_view";
 
 const { DungeonTypeBossRush, DungeonTypeCoin, DungeonTypeRemains, DungeonTypeLamp } = AppConst;
 
-/** Stages of a whole run. */
+/** Number of stages in a complete run. */
 const STAGES: Readonly<Record<number, number | undefined>> = {
   [DungeonTypeBossRush]: 10,
   [DungeonTypeRemains]: 5,
 };
 
-/** Runs that end when their time is up. */
+/** Runs that end when their time is over. */
 const TIMED: readonly number[] = [DungeonTypeBossRush, DungeonTypeRemains];
 
-/** The run through a dungeon: its level, its time, its stages or the coins knocked out of its boss. */
+/** A run through a dungeon: level, time, and either the stages or the coins knocked out of the boss. */
 @component("FightDungeonTitleView")
 export class FightDungeonTitleView extends TitleControl {
   @ncg({ path: "layout.dungeon.pro", type: "Label" }) lblProgress: Label;

@@ -18,41 +18,41 @@ import type { EffectEntry, FightRoleModel } from "./fight_role_model";
 import { GlobalData } from "./global_data";
 import { NodePool } from "./node_pool";
 
-/** Kinds of motion in the table of actions. */
+/** Actions in the table that make an effect fly. */
 const FLIES: readonly number[] = [1, 2, 3];
 const PARABOLA = 2;
 const CURVE = 3;
 
-/** The middle of a gloop above its feet. */
+/** Height of a gloop's center above its feet. */
 const BODY = 64;
 
-/** Whoever is struck is seen through what bursts on him. */
+/** Opacity of effects on a target, so that it stays visible. */
 const SEEN_THROUGH = 165;
 
-/** Many blows land at once: each is smaller than who is struck. */
+/** Scale of a hit effect. It is smaller than its target, because many hits can land at once. */
 const HIT_SIZE = 0.7;
 
-/** From the middle of a foe to whoever was called to strike him on the spot. */
+/** Distance between a target's center and a creature summoned to attack it on the spot. */
 const REACH = 56;
 
-/** What flies before the figures is no larger than they are. */
+/** Maximum scale of effects in front of the figures, so that they aren't larger than these. */
 const LARGEST = 1;
 
-/** Nothing is shown for longer, whatever its state says. */
+/** Maximum duration in seconds, whatever the state of an effect says. */
 const LONGEST = 600;
 
 interface Shown {
   entry: EffectEntry;
   pool: NodePool;
-  /** Where it is; its picture moves on it. */
+  /** Position of the effect. Its image moves relative to this. */
   node: Node;
-  /** Follows this role. */
+  /** The effect follows this role. */
   on: FightRoleModel | undefined;
   y: number;
   end: number;
 }
 
-/** What flies, bursts and glows in a fight. */
+/** Flying effects, hits and states of a fight. */
 @component("fight_effect_layer")
 export class FightEffectLayer extends BaseComponent {
   private front!: NodePool;
@@ -61,7 +61,7 @@ export class FightEffectLayer extends BaseComponent {
   private readonly shown = new Set<Shown>();
   private time = 0;
 
-  /** `ground`: what lies behind the figures. */
+  /** `ground` is the parent of effects behind the figures. */
   setModel(model: FightModel, ground: Node) {
     this.model = model;
     const make = () => {
@@ -90,11 +90,11 @@ export class FightEffectLayer extends BaseComponent {
     const skin = EffectSkinManager.getEffect(entry.effectId);
     if (!skin?.sprite) return;
     const from = this.roleOf(entry.from);
-    // Whoever was aimed at may have fallen: the blow must not burst on the one who deals it.
+    // The target may be dead by now: don't show the hit on the attacker instead.
     const target = entry.target ? this.roleOf(entry.target) : from;
     if (!target) return;
     const called = RoleSkinManager.getConfig(entry.explain.callRoleId ?? 0);
-    // Whoever is called comes with the blows, one for each.
+    // Summoned creatures appear with the hits, one for each.
     if (called && entry.skillIdx === undefined) return;
     const action = EffectSkinManager.getAction(entry.actionId);
     const isBehind = Number(entry.explain.z) < 0;
@@ -111,7 +111,7 @@ export class FightEffectLayer extends BaseComponent {
     picture.opacity = 255;
     picture.angle = skin.rotation;
     if (!flies) node.opacity = SEEN_THROUGH;
-    // Those who appear beside their foe come from both sides.
+    // Creatures that appear next to their target come from both sides.
     const turn = !flies && Number(entry.skillIdx) % 2 === 1 ? -1 : 1;
     showCalled(node, called, flies, turn * (from?.dir ?? 1));
     const effect: Shown = {
@@ -128,12 +128,12 @@ export class FightEffectLayer extends BaseComponent {
     if (flies) this.fly(node, from, target, action, seconds, skin);
     else this.follow(effect);
     playClip(skin.aniClip, picture, skin.duration, size);
-    // The more there is to hear, the softer each: together they don't drown the music.
+    // The more effects there are, the quieter each one is, so that together they don't drown out the music.
     if (skin.sound && GlobalData.FightCameraVisibility)
       core.AudioHelper.playEffect(skin.sound, skin.soundVolume / Math.sqrt(this.shown.size));
   }
 
-  /** From what strikes to what is struck, along the line that the action draws. */
+  /** Moves an effect from the attacker to the target, along the path of the action. */
   private fly(
     node: Node,
     from: FightRoleModel,
@@ -168,7 +168,7 @@ export class FightEffectLayer extends BaseComponent {
     if (place) node.setPosition(place.x, place.y + y);
   }
 
-  /** A target is named by the fight's own number; partners have another one here. */
+  /** Targets are given by unit ID. Partners have a different ID here, so they aren't found. */
   private roleOf(id: ViewId | undefined) {
     return id === undefined ? undefined : this.model.roles.get(id);
   }
@@ -190,7 +190,7 @@ export class FightEffectLayer extends BaseComponent {
     if (effect.entry.uniqueID && effect.on) this.showOnce(effect.on);
   }
 
-  /** Several skills may bring one state: one picture tells of it. */
+  /** If several skills add the same state, shows only one effect for it. */
   private showOnce(role: FightRoleModel) {
     const seen = new Set<string>();
     for (const { entry, on, node } of this.shown) {
@@ -205,7 +205,7 @@ export class FightEffectLayer extends BaseComponent {
   }
 }
 
-/** A creature that a skill calls is seen itself, in the place of the effect's picture. */
+/** Shows the creature that a skill summons instead of the effect's image. */
 function showCalled(node: Node, skin: RoleSkin | undefined, goes: boolean, dir: number) {
   const [picture, known] = node.children;
   picture.active = skin === undefined;
@@ -222,7 +222,7 @@ function showCalled(node: Node, skin: RoleSkin | undefined, goes: boolean, dir: 
 
 type Lift = (progress: number) => number;
 
-/** How far above the straight line something flies. */
+/** Height of a flying effect above the straight line, by progress. */
 function liftOf(action: EffectAction | undefined): Lift {
   if (action?.action === PARABOLA) {
     const [low = 80, high = low] = String(action.y).split(",").map(Number);

@@ -4,7 +4,7 @@ import { type EventName, eventNames } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { FightMessage } from "./fight_messages";
 
-/** How much a gloop has done, or taken. */
+/** Amount of damage or healing by a gloop. */
 export interface PvpFigure {
   teamId: number;
   gloopId: number;
@@ -16,7 +16,7 @@ interface Health {
   maxHp: number;
 }
 
-/** Names on the bus for everything that the fight, its HUD and the hall tell each other. */
+/** Events on the common bus between the fight, its HUD and the hall. */
 export const FightEventType = eventNames(
   class {
     Notice_startMoveBg: EventName<[value?: unknown]>;
@@ -82,15 +82,15 @@ export const FightEventType = eventNames(
   },
 );
 
-/** On the bus of a fight's player and its view. */
+/** Events on the bus between a fight's player and its view. */
 export const FightClientEvent = eventNames(
   class {
     FightMessage: EventName<[message: FightMessage]>;
-    /** Travels on the common bus: the HUD has no player of its own. */
+    /** Sent on the common bus, because the HUD has no player of its own. */
     PauseStateChange: EventName<[paused: boolean]>;
   },
 );
 
-// Each single one counts: tasks are done by counting the fallen.
+// Never merge these events: tasks count every defeated enemy.
 Notifier.setThrottlesFilter(FightEventType.ENEMY_DEAD, true);
 Notifier.setThrottlesFilter(FightEventType.ADD_ROLE, true);

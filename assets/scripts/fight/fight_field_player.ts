@@ -20,17 +20,17 @@ import { ownViewRoleId, viewRoleId } from "./view_role";
 
 const { CorpType, MonsterType, MainFieldType, TournamentType, WorldBossType, DungeonTypeCoin } = AppConst;
 
-/** The screen shows half of a field. */
+/** Width of a field in pixels. The screen shows half of it. */
 const FIELD_WIDTH = 1440;
 const HALF_SCREEN = 360;
 
 const COIN = Const.ITEMS.item_11011002;
 
-/** Field lengths a second that a rush covers for each unit of speed. */
+/** Speed of a rush in field units per second, for each unit of move speed. */
 const RUSH = 3.4;
 const RUSH_SECONDS = 10;
 
-/** What the player remembers of a unit that the view shows. */
+/** Data about a unit that the view shows. */
 export interface UnitEntry {
   isPlayer: boolean;
   isSelf: boolean;
@@ -42,7 +42,7 @@ export interface UnitEntry {
   uid: number;
   fashionId: number;
   isAssistor: boolean;
-  /** Where an own unit should stand, after it entered again. */
+  /** Where one of the player's units should stand after it has entered again. */
   targetX?: number;
 }
 
@@ -53,10 +53,10 @@ interface PartnerRecord {
 
 const partnerKey = (partnerId: number, corp: number) => 10 * partnerId + corp;
 
-/** The kind of fight whose music plays. */
+/** Kind of fight whose music is playing. */
 let heard: number | undefined;
 
-/** Puts the units of a field on the screen: who enters, leaves and walks. */
+/** Shows the units of a field: entering, leaving and walking. */
 export class FightFieldPlayer extends FightPlayerClass {
   protected readonly entries = new Map<number, UnitEntry>();
   protected readonly partners = new Map<number, PartnerRecord>();
@@ -99,7 +99,7 @@ export class FightFieldPlayer extends FightPlayerClass {
   }
 
   handle(message: FightMessage) {
-    // It may have waited, and takes along who came in meanwhile: they have to enter again.
+    // This may have been delayed. It also removes units that have entered since, so they have to enter again.
     if (message.m === "Clear") this.clearPlayerAndUnits();
     this.notifier.trigger(FightClientEvent.FightMessage, message);
   }
@@ -110,13 +110,13 @@ export class FightFieldPlayer extends FightPlayerClass {
     super.onUpdate(seconds);
   }
 
-  /** Ahead of the timers: they may begin the next fight, and it forgets whatever still waits. */
+  /** Runs before the timers, because they may begin the next fight, which drops all waiting messages. */
   private deliver() {
     const now = this.frameIndex;
     if (!this.delayed.some((message) => (message.f ?? 0) <= now)) return;
     const due = this.delayed.filter((message) => (message.f ?? 0) <= now);
     this.delayed = this.delayed.filter((message) => (message.f ?? 0) > now);
-    // The oldest first: nobody is updated before entering.
+    // Oldest first, so that no unit is updated before it has entered.
     for (const message of due) this.handle(message);
   }
 
@@ -147,7 +147,7 @@ export class FightFieldPlayer extends FightPlayerClass {
 
   // Clearing
 
-  /** A "Clear" that waits is delivered all the same: nobody may stay behind as a ghost. */
+  /** Still delivers a waiting "Clear", so that no figure is left behind. */
   clearMsgs() {
     const clear = this.delayed.find((message) => message.m === "Clear");
     this.delayed = [];
@@ -180,7 +180,7 @@ export class FightFieldPlayer extends FightPlayerClass {
     this.push({ m: "Clear", a: {}, imd: true });
   }
 
-  // What the fight reports
+  // Events of the fight
 
   onPlayerNode(node: Node | null) {
     this._node = node;
@@ -197,7 +197,7 @@ export class FightFieldPlayer extends FightPlayerClass {
     this.changeMusic(fightId);
   }
 
-  /** Reports have a player of their own: the road takes its music back from them as well. */
+  /** Reports have their own player, so the main line has to restore its music after them as well. */
   private changeMusic(fightId: number) {
     const music = (Const.Music as unknown as Record<number, string | undefined>)[fightId];
     const isOther = [this._fightId, heard].some((before) => before !== undefined && before !== fightId);
@@ -314,7 +314,7 @@ export class FightFieldPlayer extends FightPlayerClass {
     Notifier.trigger(FightEventType.EQUIP_MOUNT, seniorMountId);
   }
 
-  /** The unit whose row says how somebody looks. */
+  /** ID of the unit whose row defines the appearance. */
   getViewUnitSid(unit: FightUnit) {
     if (DUELS.includes(this._data?.Type))
       return unit._fashionId ? viewRoleId(unit._unit_sid, unit._fashionId) : unit._unit_sid;
@@ -326,12 +326,12 @@ export class FightFieldPlayer extends FightPlayerClass {
   }
 
   private moveTo(uid: number, from: number, to: number, speed: number) {
-    // Without speed nobody gets anywhere.
+    // Without speed, a unit can't move.
     if (!speed) this.updateUnit(uid, "StopMove", { x: this.convertX(from) });
     else this.updateUnit(uid, "Move", { x: this.convertX(to), time: Math.abs(to - from) / speed });
   }
 
-  /** The hero stays where the view shows it, and the field comes to meet it. */
+  /** Keeps the hero at its position in the view and aligns the field with it. */
   private placeBesideHero(unit: FightUnit) {
     this._offset = this._node ? this._node.x - unit._cur_pos * this._rateX + HALF_SCREEN : 0;
   }
@@ -355,7 +355,7 @@ export class FightFieldPlayer extends FightPlayerClass {
     return place;
   }
 
-  /** A partner whose unit was made anew is still the same for the view. */
+  /** Keeps the entry of a partner whose unit was replaced. */
   private keepPartner(unit: FightUnit, place: { x: number }) {
     const key = partnerKey(unit._partner_id, unit._corp_id);
     const known = this.partners.get(key);
@@ -438,7 +438,7 @@ export class FightFieldPlayer extends FightPlayerClass {
     if (isOwn && !unit.isAssistor()) this._selfUnit = unit;
   }
 
-  /** How many gloops wait behind this one. With the first one back, the others leave the picture. */
+  /** Returns how many gloops wait behind this one. If this is the first one, removes all others. */
   private countWaiting(unit: FightUnit) {
     const seen = GameDataLineup.getArrayLineByType(MainFieldType);
     const at = seen.indexOf(this.getViewUnitSid(unit));

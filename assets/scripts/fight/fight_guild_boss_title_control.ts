@@ -15,10 +15,10 @@ import { TitleControl } from "./fight_title_view";
 import { TrailingBar } from "./trailing_bar";
 
 const FIRST_BAR = "#eb3c3c";
-/** At least one whole bar is gone. */
+/** Color once at least one whole bar is lost. */
 const NEXT_BARS = "#ffc23e";
 
-/** The guild's boss has many bars of health, and the whole guild takes them off. */
+/** Health of a guild's boss, which has many bars. The whole guild fights it. */
 @component("FightGuildBossTitleView")
 export class FightGuildBossTitleView extends TitleControl {
   @ncg({ path: "guild_bar.name", type: "Label" }) lblName: Label;
@@ -58,12 +58,12 @@ export class FightGuildBossTitleView extends TitleControl {
     this.health.fall(trail > 30 * seconds ? trail / 3 : seconds);
   }
 
-  /** Hears how much this fight has done so far, not how much more. */
+  /** `damage` is the total of this fight so far, not the increase. */
   private onDamaged(damage: number) {
     const total = damage + this.damageBefore;
     const value = this.valueAfter(total);
     const lost = this.health.value + this.health.trail - value;
-    // More than before: a new bar has begun, and it began full.
+    // More than before: a new bar has begun, which was full.
     this.showDamage(total, lost < 0 ? 1 - value : lost);
   }
 

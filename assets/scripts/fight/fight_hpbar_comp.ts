@@ -14,16 +14,16 @@ import { TrailingBar } from "./trailing_bar";
 /** Below the feet. */
 const BELOW = -16;
 
-/** The figure that the bar hangs on. */
+/** The figure that the bar is attached to. */
 export interface BarOwner {
   node: Node;
   data?: FightRoleModel;
   height: number;
-  /** On a mount: how high above the ground. */
+  /** Height of a rider above the ground. */
   seat: number;
 }
 
-/** A role's health, under its feet. */
+/** A role's health bar, below its feet. */
 @component("fight_hpbar_comp")
 export class FightHpbarComp extends FightPoolComp {
   @ncg("hp:pro") bar: ProgressBar;
@@ -78,7 +78,7 @@ export class FightHpbarComp extends FightPoolComp {
     this.reset();
   }
 
-  /** From the figure's place. */
+  /** Vertical distance from the figure's position. */
   protected get rise() {
     return BELOW - (this.owner?.seat ?? 0);
   }
@@ -93,7 +93,7 @@ export class FightHpbarComp extends FightPoolComp {
     const [hp, maxHp] = this.role?.getHpProgress() ?? [0, 0];
     const share = maxHp > 0 ? Math.max(0, Math.min(1, hp / maxHp)) : 0;
     this.health.set(share);
-    // In a crowd the bars of those who were struck can be told apart.
+    // Full bars of enemies can be hidden, so that the damaged ones stand out in a crowd.
     this.node.opacity = share === 1 && this.role?.isEnmy() && this.hidesWhenFull ? 0 : 255;
   }
 

@@ -1,4 +1,4 @@
-/* All that stands around the battle, for those who find it by name. */
+/* Loads everything around the fight that is accessed by name. */
 import "./fight";
 import "./fight_assets_manager";
 import "./fight_boss_view";

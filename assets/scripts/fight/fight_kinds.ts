@@ -1,9 +1,9 @@
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** Kinds of fights, compared with one that may not be known yet. */
+/** Kinds of fights. They are compared with one that may not be known yet. */
 export type FightKinds = readonly (number | null | undefined)[];
 
-/** The line-ups of two players fight each other, computed by the server. */
+/** Fights between the line-ups of two players, computed by the server. */
 export const LINEUP_DUELS: FightKinds = [
   AppConst.ArenaPVPType,
   AppConst.DomainFight,
@@ -11,7 +11,7 @@ export const LINEUP_DUELS: FightKinds = [
   AppConst.FarmStealType,
 ];
 
-/** All fights between two players. Our services name none of the last three: a barbecue is fought for like land. */
+/** All fights between two players. The local server never uses the last three: barbecues count as land. */
 export const DUELS: FightKinds = [
   ...LINEUP_DUELS,
   AppConst.DomainBBQBig,
@@ -19,5 +19,5 @@ export const DUELS: FightKinds = [
   AppConst.DomainBBQSmall,
 ];
 
-/** Several fights in a row, each with a report of its own. */
+/** Several fights in a row, each with its own report. */
 export const JOURNEYS: FightKinds = [AppConst.WestJourney, AppConst.MountType];

@@ -2,20 +2,20 @@ import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import { GlobalData } from "./global_data";
 
-/** Bit of the things that the fight's camera shows. */
+/** Layer bit of everything that the fight's camera shows. */
 export const FIGHT_LAYER = 1 << 24;
 
-/** Gives a node with all below it to the fight's camera. */
+/** Assigns a node and everything in it to the fight's camera. */
 export function toFightLayer(node: Node): Node {
   node.layer = FIGHT_LAYER;
   for (const child of node.children) toFightLayer(child);
   return node;
 }
 
-/** How far the picture has gone along with the fight. */
+/** Horizontal position of the fight's camera. */
 export const cameraX = () => GlobalData.FightCamera?.node.x ?? 0;
 
-/** Where the picture ends. */
+/** Right edge of the visible area. */
 export const rightEdge = () => cameraX() + game.view.width / 2;
 
 export function fightNode(name: string): Node {

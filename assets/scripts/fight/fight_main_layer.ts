@@ -13,7 +13,7 @@ import { FightOutsidePlayer } from "./fight_outside_player";
 import { FightRoleLayer } from "./fight_role_layer";
 import { FightUiLayer } from "./fight_ui_layer";
 
-/** Draws a fight: its model, and a layer each for figures, effects, bars, numbers and bones. */
+/** Renders a fight: its model, and one layer each for figures, effects, bars, numbers and bones. */
 @component("fight_main_layer")
 export class FightMainLayer extends BaseComponent {
   @ncg({ path: "boneNode", type: FightBoneLayer }) bones: FightBoneLayer;
@@ -46,7 +46,9 @@ export class FightMainLayer extends BaseComponent {
     FightManager.init(this.model);
   }
 
-  /** The model, the figures and the effects are ready as they stand: pictures come while the gloops run in. */
+  /**
+   * Reports the model, the figures and the effects as ready immediately. Images load while the gloops run in.
+   */
   private onPrepare(ready: (index: number) => void, index: number) {
     for (let part = 0; part < 3; part++) ready(index);
   }

@@ -7,7 +7,7 @@ import { TitleControl } from "./fight_title_view";
 
 const BESIDE_CALL = -114;
 
-/** The chapter, and how far it is to its boss. */
+/** The chapter, and the progress towards its boss. */
 @component("fight_main_line_title_control")
 export class FightMainLineTitleControl extends TitleControl {
   override onBegin(stage: FieldStateConfig, duration: number) {
@@ -17,7 +17,7 @@ export class FightMainLineTitleControl extends TitleControl {
     if (isBossStage(stage)) return this.startCountdown(duration);
     const boss = ConfigLoad.FieldStateData.getStageById(stage.BossFieldID) ?? 0;
     loop.node.active = true;
-    // A boss that has won waits at the end of the way, and the sign makes room for the button that calls him.
+    // After a defeat, the boss waits at the end, and the sign makes room for the button that challenges it.
     const isThere = GameDataPlayer.getGamePlayer().CurProgressLoop === 1;
     if (isThere) sign.x = BESIDE_CALL;
     loop.progress = isThere ? 1 : boss > 0 ? stage.Stage / boss : 0;

@@ -25,7 +25,7 @@ import { FightEventType } from "./fight_events";
 import type { FightPlayerClass, MessageReceiver } from "./fight_player_interface";
 import { reportViews } from "./report_views";
 
-/** A fight that the server computed. */
+/** A fight computed by the server. */
 export interface FightReport {
   Code?: number;
   FightInfo?: readonly FightInfo[];
@@ -35,15 +35,15 @@ export interface FightReport {
 
 const viewOf = ({ Type }: FieldStateConfig) => reportViews.find(({ types }) => types.includes(Type));
 
-/** Until the fight's page can be seen, what makes way for it would only flash up, and lists would tell the outcome. */
+/** Hides pages until the fight's page is ready: others would flash up, and lists reveal the result. */
 function awaitPage(stage: FieldStateConfig) {
   const view = viewOf(stage);
   const pages = view?.isPage && GameViewFactory.checkViewRoot();
-  // Between two rounds it is there already, and can be used.
+  // Between two rounds, the page is already open and can be used.
   if (pages && !GameViewFactory.findView(view.name)[0]?.getMainComp()?.isShow) curtain.hold(pages);
 }
 
-/** Each name that a fight reports, with the handler that takes it. */
+/** Handler for each event of a fight. */
 const handlers = {
   fightBegin: "onBegin",
   CloseFight: "onClose",
@@ -89,12 +89,12 @@ const handlers = {
 type Handler = (...details: unknown[]) => unknown;
 type HandlerHolder = Readonly<Record<string, Handler | undefined>>;
 
-/** Players take what they have something to show for. */
+/** Players only implement the handlers that they need. */
 type Handlers = {
   [Name in keyof HeardNews as (typeof handlers)[Name]]?: (...details: HeardNews[Name]) => unknown;
 };
 
-/** A player that has units on the screen and shows reports or live fights. */
+/** A player that shows the units of live fights or reports. */
 interface FieldPlayer extends FightPlayerClass, Handlers {
   clearUnits?(): void;
   clear?(): void;
@@ -105,23 +105,23 @@ interface ReportPlayer extends FieldPlayer {
   play(report?: FightReport): void;
 }
 
-/** A screen around a report may have something to show before it closes. */
+/** Screen around a report. It may have something to show before it closes. */
 interface ReportScreen {
   showEnd?(done: () => void): void;
 }
 
-/** The players load after the manager that they stand on. */
+/** Set when the players load, which is after the manager that they depend on. */
 export interface FightPlayers {
   live?: FieldPlayer;
   report?: ReportPlayer;
   record?: FieldPlayer;
-  /** Brings in what a report shows, then calls back with its stage. */
+  /** Loads everything that a report shows, then calls back with its stage. */
   loadReplayRes?(done: (stage: FieldStateConfig | undefined) => void, records: readonly FightInfo[]): void;
 }
 
 export const fightPlayers: FightPlayers = {};
 
-/** Chooses who shows a fight, and leads from the endless main line to reports and back. */
+/** Chooses the player for a fight, and switches between the endless main line and reports. */
 export const FightManager = {
   _fieldPlayer: undefined as FieldPlayer | undefined,
   _fightModel: undefined as MessageReceiver | undefined,
@@ -129,11 +129,11 @@ export const FightManager = {
   _view: undefined as (typeof reportViews)[number] | undefined,
   _fightType: undefined as number | undefined,
   _curCfg: undefined as FieldStateConfig | undefined,
-  /** Counts the reports that came: only the last one's things may open its screen. */
+  /** Number of the last report received. Only this one may open its screen. */
   _report: 0,
-  /** The last one's pictures are on their way. Nobody would ever see it who fights again meanwhile. */
+  /** Whether the last report is still loading. Don't start another fight then, or it will never be shown. */
   isLoading: false,
-  /** Another number with every report that begins or is over: what an earlier one left behind closes nothing. */
+  /** Changes whenever a report begins or ends, so that callbacks of an earlier one don't close anything. */
   _shown: 0,
   isInited: false,
 
@@ -147,7 +147,7 @@ export const FightManager = {
       Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, FightManager.onFightResult, FightManager);
       Notifier.listen(UIEvents.VIEW_LOAD_FAILED, FightManager.onViewFailed, FightManager);
     }
-    // A model of an earlier hall is gone with it.
+    // A model of an earlier hall no longer exists.
     FightManager._fieldPlayer = undefined;
     FightManager.doMainFight();
   },
@@ -159,7 +159,7 @@ export const FightManager = {
 
   destroy() {
     const { _fieldPlayer: before, _fightModel: model } = FightManager;
-    // The figures are gone already: nobody is left to clear them away.
+    // The figures are already gone, so there is nothing to clear.
     if (model) before?.unlik(model);
     before?.clear?.();
     FightManager._fieldPlayer = undefined;
@@ -198,7 +198,7 @@ export const FightManager = {
     Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, [command]);
   },
 
-  /** Plays a fight that the server computed. What cannot be played leaves the live fight alone. */
+  /** Plays a fight that the server computed. If it can't be played, the live fight continues. */
   onFightResult(report: FightReport) {
     const records = report?.FightInfo;
     const begin = records?.find((entry) => entry._type === EFightInfo.EFightInfo_Begin);
@@ -207,7 +207,7 @@ export const FightManager = {
       Log.e("[FightManager]", "a report that can't be played", report?.Code, records?.length);
       return;
     }
-    // Talents may have given it more time than the table.
+    // Talents may have extended the time limit of the table.
     const stage = { ...row, LastTime: begin._fight_duration || row.LastTime };
     const number = ++FightManager._report;
     const { report: reportPlayer } = fightPlayers;
@@ -217,7 +217,7 @@ export const FightManager = {
     fightPlayers.loadReplayRes(() => {
       if (number !== FightManager._report) return;
       FightManager.isLoading = false;
-      // The report before this one may have ended meanwhile, and led back to the main line.
+      // The previous report may have ended in the meantime and returned to the main line.
       FightManager.initPlayer(reportPlayer);
       FightManager.openReport(report, records, stage);
     }, records);
@@ -228,18 +228,18 @@ export const FightManager = {
     awaitPage(stage);
     FightManager._fightType = stage.Type;
     FightManager._curCfg = stage;
-    // Some open another one as they close, unless a fight has begun.
+    // Some windows open another one when they close, unless a fight has begun.
     ViewFactory.closeAllWindow();
     const view = viewOf(stage);
     FightManager._view = view;
-    // Without a screen of its own the fight is still worth seeing, and must come to its end.
+    // Without a screen of its own, the fight is still played, because it has to end.
     if (!view) return FightManager.playReport(report);
     const param: Record<string, unknown> = {
       result: report,
       cfg: stage,
       callback: () => FightManager.playReport(report),
     };
-    // The screen of a duel waits until everybody has come in.
+    // The screen of a duel waits until all units have entered.
     if (LINEUP_DUELS.includes(stage.Type)) {
       const first = records.findIndex((entry) => entry._type === EFightInfo.EFightInfo_AttackBegin);
       const before = first < 0 ? records : records.slice(0, first);
@@ -256,7 +256,7 @@ export const FightManager = {
       DebugFightInfo.handlePvpInfo(report);
   },
 
-  /** The fight is decided all the same: whoever has begun it hears of its end, and shows what came of it. */
+  /** Ends a fight whose screen can't load. The feature that started it is notified and shows the result. */
   onViewFailed(name: string) {
     if (name === FightManager._view?.name) FightManager.leaveReport();
   },
@@ -274,7 +274,7 @@ export const FightManager = {
     FightManager.closeFightGameView();
   },
 
-  /** The player has seen enough, also of what still loads. */
+  /** Called when the player leaves a report, even if it is still loading. */
   leaveReport() {
     FightManager._report++;
     FightManager.isLoading = false;
@@ -288,10 +288,10 @@ export const FightManager = {
     const factory = view.isPage ? GameViewFactory : ViewFactory;
     const found = factory.findView(view.name)[0]?.getMainComp() as ReportScreen | undefined;
     const over = () => {
-      // Another report may have taken the stage meanwhile.
+      // Another report may have started in the meantime.
       if (number !== FightManager._shown) return;
       if (found && FightManager._view) {
-        // Whoever began the fight opens a window next, mostly after he has asked for what it shows.
+        // The feature that started the fight opens a window next, usually after a request to the server.
         const windows = ViewFactory.checkViewRoot();
         if (windows) curtain.hold(windows);
         factory.hideView(view.name);
@@ -329,7 +329,7 @@ export const FightManager = {
     FightManager._fieldPlayer?.setTimeScale(scale);
   },
 
-  /** Runs on the fight's own clock: it waits while the fight does. */
+  /** Uses the fight's clock, which stops while the fight is paused. */
   setTimeout(work: () => void, milliseconds: number) {
     FightManager._fieldPlayer?.timer.setTimeout(work, milliseconds);
   },
@@ -338,7 +338,7 @@ export const FightManager = {
     FightManager._fieldPlayer?.timer.clearTimeout(work);
   },
 
-  /** The fight that runs here has its winner, and waits for the services' answer. */
+  /** Whether the fight on this device has a winner and waits for the server's response. */
   isDecided() {
     return (GameDataPlayer.getCurrFightField<FightField>()?._fight_result ?? -1) >= 0;
   },
@@ -358,11 +358,11 @@ export const FightManager = {
   },
 
   onEnterNext() {
-    // A field that is closed behind a report takes nothing from it.
+    // Closing the field behind a report doesn't end the report.
     if (FightManager._fieldPlayer !== fightPlayers.report) FightManager.isInFighting = false;
   },
 
-  /** A report is over: on to its next round, or home. */
+  /** After a report, continues with its next round or returns to the main line. */
   onEnd() {
     const number = FightManager._shown;
     const close = () => {

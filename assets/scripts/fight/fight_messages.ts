@@ -1,4 +1,4 @@
-/** How a number over a role came about. */
+/** Cause of a number above a role. */
 export type ChangeKind = "" | "luckyCrit" | "crit" | "bleed" | "block" | "heal" | "dmgHandler";
 
 export interface Change {
@@ -8,7 +8,7 @@ export interface Change {
 
 export const NO_CHANGE: Change = { value: 0, info: "" };
 
-/** A unit's id in the view. A partner keeps its own when the logic replaces its unit. */
+/** ID of a unit in the view. A partner keeps it when the battle logic replaces its unit. */
 export type ViewId = number | string;
 
 export interface RoleEnter {
@@ -16,9 +16,9 @@ export interface RoleEnter {
   sid: number;
   skinId: number;
   fashionId: number;
-  /** 0 the own side, 1 the other one. */
+  /** 0: the player's own side, 1: the opposite side. */
   teamId: number;
-  /** 1 looks to the right. */
+  /** 1: faces right. */
   dir: number;
   hero: boolean;
   hp: number;
@@ -28,7 +28,7 @@ export interface RoleEnter {
   modelScale: number;
   hideHp: boolean;
   hpBarType: number;
-  /** Gloops that still wait behind this one. */
+  /** Number of gloops that wait behind this one. */
   hpCount: number;
   isAssistor: boolean;
   isActor: boolean;
@@ -64,7 +64,7 @@ export interface RoleUpdate {
   ddmg?: Change;
   isAssistor?: boolean;
   skinId?: string;
-  /** The logic's own number of a unit, never its id in the view. */
+  /** Unit ID of the battle logic, never the ID in the view. */
   target?: number;
   interval?: number;
   skillId?: string;
@@ -80,7 +80,7 @@ export interface RoleUpdate {
   wingGroupId?: number;
   wingSeniorGroupId?: number;
   mountId?: number;
-  /** No fight stands behind this: the blow takes the health by itself. */
+  /** There is no real fight, so the hit itself has to reduce the health. */
   _test?: boolean;
 }
 
@@ -88,7 +88,7 @@ export interface RoleOut {
   id: ViewId;
   hp: 0;
   isAssistor?: boolean;
-  /** Coins that a fallen enemy drops. */
+  /** Coins dropped by a defeated enemy. */
   coin?: number;
 }
 
@@ -101,14 +101,14 @@ interface Payloads {
   Clear: Record<string, never>;
 }
 
-/** What a fight's player tells the view. */
+/** Messages from a fight's player to its view. */
 export type FightMessage = {
   [Kind in keyof Payloads]: {
     m: Kind;
     a: Payloads[Kind];
-    /** The player's frame at which it is due. */
+    /** Frame of the player at which it is due. */
     f?: number;
-    /** Delivered and applied at once, whatever waits before it. */
+    /** Delivered and applied immediately, before any waiting messages. */
     imd?: boolean;
   };
 }[keyof Payloads];

@@ -7,24 +7,24 @@ import { type EffectEntry, FightRoleModel } from "./fight_role_model";
 import { FightUtil } from "./fight_util";
 import { ObjPool } from "./obj_pool";
 
-/** What the model tells the layers. */
+/** Events that the model sends to the layers. */
 export const ViewEvent = eventNames(
   class {
     RoleIn: EventName<[role: FightRoleModel]>;
     RoleOut: EventName<[role: FightRoleModel, out: RoleOut]>;
     EffectIn: EventName<[effect: EffectEntry]>;
-    /** All effects of a state, or of a role that left. */
+    /** All effects of a state, or of a role that has left. */
     EffectOut: EventName<[uniqueID: string, skinId: string]>;
     ShowShield: EventName<[id: ViewId, show: boolean]>;
     Clear: EventName<[]>;
   },
 );
 
-/** Everybody and everything that the fight's picture shows. The players write to it, the layers draw it. */
+/** Everything that is visible in a fight. Players write to it, layers render it. */
 export class FightModel {
   readonly notifier = new NotifierCenter("FightModel");
   readonly roles = new Map<ViewId, FightRoleModel>();
-  /** The player's own lead gloop. */
+  /** The player's leading gloop. */
   heroId: ViewId | undefined = undefined;
   private readonly pool = new ObjPool("role", () => new FightRoleModel());
 
@@ -48,7 +48,7 @@ export class FightModel {
   }
 
   onMsgRoleEnter(payload: RoleEnter) {
-    // Whoever is still there under this id makes room: one id, one figure.
+    // Remove an existing role with this ID first, because each ID has only one figure.
     if (this.roles.has(payload.id)) this.onMsgRoleOut({ id: payload.id, hp: 0 });
     const role = this.pool.get();
     role.setFightModel(this);

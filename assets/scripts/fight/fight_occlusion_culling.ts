@@ -5,18 +5,18 @@ import { FDAdapter } from "./fight_device_adapter";
 import { cameraX } from "./fight_layer";
 import { GlobalData } from "./global_data";
 
-/** What a figure needs beyond its place. */
+/** Space that a figure needs beyond its position. */
 const HALF_FIGURE = 120;
 
-/** Saves the work for what nobody sees. */
+/** Avoids work for figures that aren't visible. */
 export const FightOcclusionCulling = {
-  /** Some fights are drawn on behind a window that covers them. */
+  /** Some fights are still rendered when a window covers them. */
   ignoresCover() {
     const { type } = currentFight;
     return type !== undefined && !!SystemInfo.ignoreCoverFights?.includes(type);
   },
 
-  /** Whether a figure at this place is worth moving. */
+  /** Whether a figure at this position has to be animated. */
   isSeen(x: number) {
     if (!GlobalData.FightCameraVisibility) return false;
     if (!FDAdapter.isOn("$outViewStopSpine")) return true;

@@ -3,7 +3,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import type { RoleUpdate, ViewId } from "./fight_messages";
 import { FightPlayerClass } from "./fight_player_interface";
 
-/** Effects that the hall shows on the hero, whatever he fights. */
+/** Effects that the hall shows on the hero in any kind of fight. */
 export const FightOutsideSkills = ["ui_shengji1", "ui_shengji2", "buff_ty_hudun_lan", "hudun_hongchibang"];
 
 const UPGRADE = FightOutsideSkills.slice(0, 2);

@@ -3,7 +3,7 @@ import { NotifierCenter } from "#scripts/client_core/events/notifier";
 import { FightClientEvent } from "./fight_events";
 import type { FightMessage } from "./fight_messages";
 
-/** The view's side of a fight. */
+/** The view of a fight. */
 export interface MessageReceiver {
   onFightMessage(message: FightMessage): void;
 }
@@ -16,7 +16,7 @@ const PAUSED = 2;
 
 type Work = () => void;
 
-/** Time of its own for a fight that is shown: it pauses, and runs faster or slower than the device. */
+/** Clock of a fight that is shown. It can pause, and run faster or slower than the device's clock. */
 class PlayerTimer {
   private now = 0;
   private waiting: { due: number; work: Work }[] = [];
@@ -39,7 +39,7 @@ class PlayerTimer {
     if (this.waiting.length === 0) return;
     const due = this.waiting.filter((entry) => entry.due <= this.now).sort((a, b) => a.due - b.due);
     for (const entry of due) {
-      // One before it may have called it off.
+      // An earlier callback may have canceled it.
       if (!this.waiting.includes(entry)) continue;
       this.waiting = this.waiting.filter((other) => other !== entry);
       try {
@@ -51,7 +51,7 @@ class PlayerTimer {
   }
 }
 
-/** Turns what a fight reports into messages for the view, in its own time. */
+/** Converts the events of a fight to messages for the view, on the fight's own clock. */
 export class FightPlayerClass {
   state = STOPPED;
   readonly timer = new PlayerTimer();
@@ -63,7 +63,7 @@ export class FightPlayerClass {
     scheduler.schedule(this, (seconds) => this.onUpdate(seconds));
   }
 
-  /** Counts frames by the time that passed, whatever the device shows. */
+  /** Counts frames by elapsed time, independent of the device's frame rate. */
   get frameIndex() {
     return Math.floor(this.time * FRAME_RATE + 1e-6);
   }

@@ -3,7 +3,7 @@ import { fightPlayers } from "./fight_manager";
 import type { FightMessage } from "./fight_messages";
 import { FightPlayerClass } from "./fight_player_interface";
 
-/** Shows what it is told, move by move; no fight stands behind it. */
+/** Shows the messages that it is given. There is no real fight. */
 export class FightRecordPlayerClass extends FightPlayerClass {
   push(message: FightMessage, milliseconds = 0) {
     const tell = () => this.notifier.trigger(FightClientEvent.FightMessage, message);

@@ -9,10 +9,10 @@ interface CompPool {
   recycleComp(comp: FightPoolComp): void;
 }
 
-/** A piece of the fight's picture that goes back to its pool after use. */
+/** A part of the fight's view that returns to its pool after use. */
 export class FightPoolComp extends BaseComponent {
   state = PoolCompState.Idle;
-  /** Where it belongs while nobody needs it. */
+  /** Pool to which it returns. */
   pool: CompPool | undefined = undefined;
 
   get isActiveState() {

@@ -1,6 +1,6 @@
 type Value = number | boolean;
 
-/** What weak, usual and strong devices show of a fight. */
+/** Graphics settings of a fight on weak, medium and strong devices. */
 export const fightPresets: Readonly<Record<string, readonly [low: Value, mid: Value, high: Value]>> = {
   totalParticles: [0.3, 0.5, 0.7],
   emissionRate: [0.3, 0.5, 0.7],

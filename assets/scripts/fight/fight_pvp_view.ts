@@ -21,19 +21,19 @@ export interface DuelParam {
   cfg: FieldStateConfig;
   /** Starts the fight. */
   callback: () => void;
-  /** How many come in before the first blow. */
+  /** Number of units that enter before the first attack. */
   total?: number;
 }
 
 const SIGNS = { ready: "i18n_31310002", go: "i18n_31310003", ko: "i18n_31310004" } as const;
-/** Seconds that a sign stands. */
+/** Seconds for which a sign is shown. */
 const SIGN = 0.8;
 
-/** The screen around a fight between two players: both sides with their gloops, and what each of them does. */
+/** The screen around a fight between two players: both sides, and statistics of their gloops. */
 @component("fight_pvp_view")
 export class FightPvpView extends GameView {
   static readonly resPath = "fight/views/fight_pvp_view";
-  /** The fight goes on above. */
+  /** The fight continues above this page. */
   override displayType = DisplayType.FreeFloat;
 
   @ncg({ list: ["own", "other"], type: DuelSideView }) sides: DuelSideView[];
@@ -41,18 +41,18 @@ export class FightPvpView extends GameView {
   @ncg("sign") nSign: Node;
   @ncg("sign.text:lab") lblSign: Label;
   @ncg("buttons.pause:but.face.label:lab") lblPause: Label;
-  /** Seconds until the fight is called off. */
+  /** Seconds until the fight is stopped. */
   private left = 0;
-  /** Who has still to come in before it begins. */
+  /** Number of units that still have to enter before the fight begins. */
   private awaited = 0;
-  /** Most that one gloop has done: the bars compare with it. */
+  /** Highest amount by one gloop. All bars are relative to it. */
   private most = 0;
   private readonly effects = new Map<string, number>();
   private done: (() => void) | undefined = undefined;
   private isSkipped = false;
 
   override onShow({ result, cfg, callback, total = 0 }: DuelParam) {
-    // The next fight may begin before the last one's sign is gone.
+    // The next fight may begin while the last sign is still shown.
     this.unschedule(this.finish);
     this.done = undefined;
     for (const [i, side] of duelSides(result).entries()) this.sides[i].show(side);
@@ -74,10 +74,10 @@ export class FightPvpView extends GameView {
     Notifier.ignoreScope(this);
     this.unschedule(this.finish);
     tweens.stopTarget(this.nSign);
-    // Without its screen the fight still has to come to its end.
+    // Without its screen, the fight still has to end.
     if (fightPace.paused) FightManager.resume();
     showHall(true);
-    // A page of the hall may take its place while the last sign stands.
+    // Another page of the hall may replace this one while the last sign is shown.
     this.finish();
   }
 
@@ -87,7 +87,7 @@ export class FightPvpView extends GameView {
     this.showTime();
   }
 
-  /** The fight is over: the last blow has its moment before the hall comes back. */
+  /** Shows the final sign for a moment before the hall returns. */
   showEnd(done: () => void) {
     this.unschedule(this.finish);
     this.done = done;
@@ -123,7 +123,7 @@ export class FightPvpView extends GameView {
     Notifier.listen(FightEventType.CHANGE_SKILL_CD, this.onCooldownChanged, this);
   }
 
-  /** Once everybody stands there, the fight waits for the sign. */
+  /** Once all units have entered, pauses the fight for the starting sign. */
   private onEntered() {
     if (this.awaited > 0 && --this.awaited === 0) this.begin();
   }
@@ -166,7 +166,7 @@ export class FightPvpView extends GameView {
     this.barOfSkill(skillId, team, unitId)?.changeCooldown(change);
   }
 
-  /** A gloop's bar, if the skill is its own: the others are not worth waiting for. */
+  /** Returns the bar of a gloop if the skill is its own. Other cooldowns aren't shown. */
   private barOfSkill(skillId: number, team: number, unitId: number) {
     const gloopId = this.sides[team]?.gloopOf(unitId);
     if (gloopId === undefined || !isOwnSkill(skillId, gloopId)) return undefined;

@@ -22,7 +22,7 @@ import { FightManager, fightPlayers } from "./fight_manager";
 
 const { EndReason, MainFieldType, TournamentType, GuildBossType, CorpType } = AppConst;
 
-/** Everybody who prepares a stage says once that he is ready. */
+/** Number of parts that prepare a stage. Each reports once that it is ready. */
 const READY_CALLS = 4;
 
 const CLEAR_AFTER = 1;
@@ -34,7 +34,7 @@ const RUSH_SECONDS = 10;
 class FightRealtimePlayerClass extends FightCombatPlayer {
   private index = 0;
   private readonly awaited = new Map<number, number>();
-  /** When a "Clear" that was put off falls due, on the clock that only runs forward; 0 for none. */
+  /** Steady time at which a delayed "Clear" is due; 0 if there is none. */
   private clearTime = 0;
 
   constructor() {
@@ -109,7 +109,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
     } else if (!isWon) this.pushClear();
   }
 
-  /** A win counts only while the tables are what they were when they loaded. */
+  /** Whether a victory counts. The tables must be unchanged since they were loaded. */
   onCheckMd5(): boolean {
     const inEffect = this._selfUnit?._player && GameDataPlayer.getGamePlayer().SkillManager.takeEffectSkills;
     if (!SystemInfo.fightCheckMd5 || !inEffect) return true;
@@ -155,7 +155,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
       GameDataLineup.handleLineUpChange(undefined, MainFieldType);
   }
 
-  /** A report needs no connection: what it shows rests only when it does. */
+  /** Reports need no connection, so a paused live fight doesn't pause them. */
   private tellPause(paused: boolean) {
     if (FightManager._fieldPlayer !== fightPlayers.report)
       Notifier.trigger(FightClientEvent.PauseStateChange, paused);
@@ -178,7 +178,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
     );
   }
 
-  /** The own side runs on to where the next stage waits. */
+  /** Lets the player's side run on to the next stage. */
   private rushOn(unit: FightUnit, next: FieldStateConfig | undefined) {
     const target = unit._cur_pos + RUSH * (this._playerSpeed || unit._props.MoveSpeed) * RUSH_SECONDS;
     if (!this._rush) {

@@ -12,12 +12,13 @@ import { ReplayFight } from "./replay_fight";
 
 const { WorldBossType } = AppConst;
 
-/** The last blow of a duel is shown slowly. */
+/** Time scale for the last hit of a duel. */
 const SLOW = 0.3;
+/** Milliseconds before the end at which the slow motion begins. */
 const SLOW_FOR = 500;
 
 interface Report extends FightReport {
-  /** The last round of several. */
+  /** Whether this is the last of several rounds. */
   lastTag?: boolean;
 }
 
@@ -48,7 +49,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
   override play(report?: Report) {
     if (report) this.setReport(report);
     super.play();
-    // The live fight may have rested for want of a connection.
+    // The live fight may have been paused because the connection was lost.
     if (fightPace.paused) Notifier.trigger(FightClientEvent.PauseStateChange, false);
   }
 
@@ -62,7 +63,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
     Notifier.trigger(FightClientEvent.PauseStateChange, false);
   }
 
-  /** Whoever leaves a fight that rests must not leave the next one without its bars. */
+  /** Resumes a paused fight first, otherwise the next one would have no bars. */
   override stop() {
     if (fightPace.paused) this.resume();
     super.stop();
@@ -75,7 +76,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
     const wasBefore = this.now <= this.slowFrom;
     this.now += 1000 * seconds * this.getTimeScale();
     this.playDue(replay);
-    // The end of one report may have brought the next.
+    // The end of this report may have started the next one.
     if (replay !== this.replay) return;
     if (this.now > this.end) this.setTimeScale(1);
     else if (wasBefore && this.now > this.slowFrom) this.setTimeScale(SLOW);
@@ -85,12 +86,12 @@ class FightReportPlayerClass extends FightCombatPlayer {
     super.onAddUnit(client, unit);
     const type = this.getCurrentType();
     if (LINEUP_DUELS.includes(type) || JOURNEYS.includes(type)) Notifier.trigger(FightEventType.ADD_ROLE);
-    // Until now the bar shows how the one before him fell.
+    // Until now, the bar still shows the previous gloop's defeat.
     if (LINEUP_DUELS.includes(type) && unit.isBattleBlop() && !unit.isPartner())
       this.tellHealth(unit, { hp: unit._props.Hp, maxHp: unit._props.HpProp });
   }
 
-  /** Nobody wins coins here, and no task counts the fallen. */
+  /** Reports give no coins, and tasks don't count their defeated enemies. */
   override onUnitDie(_client: number, unit: FightUnit) {
     this.push({ m: "RoleOut", a: { id: this.uid2Eid(unit._unit_id), hp: 0 } });
     this.entries.delete(unit._unit_id);
@@ -106,7 +107,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
       if (isOver()) return;
     }
     if (this.hasEnd || replay.getCurInfo()) return;
-    // A report that was cut off ends with what it has.
+    // A truncated report ends with its last event.
     this.hasEnd = true;
     FightManager.endReport();
   }

@@ -15,55 +15,55 @@ import { roomOf, sizeOf } from "./figure_room";
 import { RoleEvent } from "./role_events";
 import { Standpoint } from "./standpoint";
 
-/** Monsters are drawn looking to the left. */
+/** Monsters are drawn facing left. */
 const LOOKS_LEFT = /animation\/(monster|boss|building)\//;
 
-/** Those who help from behind stand back, so that they hide nobody. */
+/** Helpers stand further back and are smaller, so that they don't hide others. */
 const HELPER = { up: 62, scale: 0.62 };
 
-/** So high everybody flies, however little room there is. */
+/** Minimum height of a jump, however little space there is. */
 const LEAST_HOP = 10;
 
 const RUN = "run";
 const STAND = "stand";
 const WHITE = "#ffffff";
 const HIT_TINT = "#ffd0c8";
-/** A figure that covers so much of the picture only takes on the tint: all white, it would light up the whole fight. */
+/** Area in pixels from which on hits only tint a figure. A white flash would light up the whole fight. */
 const GIANT = 64_000;
-/** Seconds from one flinch to the next: under a hail of blows a giant would do nothing but flash. */
+/** Minimum seconds between two flinches. Otherwise a giant would flash all the time under constant attack. */
 const CALM = 1.2;
-/** Whoever is beaten looks it from the first moment on. */
+/** Tint of a defeated figure, from the first moment on. */
 const BEATEN_TINT = "#a89c94";
 
-/** The figure of one role: it walks, strikes, flinches and falls as its model tells. */
+/** Figure of a role. It walks, attacks, flinches and falls as its model says. */
 @component("fight_role_comp")
 export class FightRoleComp extends BaseComponent {
   role: FightRoleModel | undefined;
   private figure!: Skeleton;
   private body!: Node;
   private wing: Skeleton | undefined;
-  /** The halves of the mount, behind the rider and before him. */
+  /** Halves of the mount, behind the rider and in front. */
   private mounts: Skeleton[] = [];
   private isWalking = false;
-  /** The picture's edge keeps it from getting on. */
+  /** Whether the edge of the screen stops it. */
   private isHeld = false;
   private lastX = 0;
-  /** The fight rests: nobody gets anywhere, but everybody breathes. */
+  /** Whether the fight is paused. Figures then don't move, but their idle animation continues. */
   private isPaused = false;
   private busyUntil = 0;
-  /** Until then it takes blows without a sign. */
+  /** Until this time, it doesn't react to hits. */
   private calmUntil = 0;
   private clock = 0;
-  /** The drawing that the sizes below are taken from. */
+  /** Drawing from which the sizes below were calculated. */
   private drawing: Figure | undefined = undefined;
-  /** 0 until the drawing is there. */
+  /** 0 until the drawing has loaded. */
   width = 0;
   height = 0;
   private place!: Standpoint;
-  /** The part of its size that fits below the sky. */
+  /** Scale at which it fits below the sky. */
   private share = 1;
 
-  /** The drawing that it shows, or showed last. */
+  /** Path of the drawing that it shows, or showed last. */
   get path() {
     return this.figure?.path ?? "";
   }
@@ -76,12 +76,12 @@ export class FightRoleComp extends BaseComponent {
     return this.role !== undefined;
   }
 
-  /** A figure that nobody sees stands still. */
+  /** Pauses the animation of a figure that isn't visible. */
   set seen(seen: boolean) {
     for (const part of [this.figure, ...this.mounts]) part.paused = !seen;
   }
 
-  /** Builds the parts once; the node is used for many roles. */
+  /** Creates the parts only once, because the node is reused for many roles. */
   private build() {
     if (this.body) return;
     this.body = this.node.addChild(fightNode("body"));
@@ -132,14 +132,14 @@ export class FightRoleComp extends BaseComponent {
     this.measure();
   }
 
-  /** The role has left; `done` once the figure has fallen. */
+  /** Called when the role has left. Calls `done` once the figure has fallen. */
   leave(falls: boolean, done: () => void) {
     this.onPause(false);
     this.role?.notifier.ignoreScope(this);
     this.role = undefined;
     tweens.stopTarget(this);
     tweens.stopTarget(this.body);
-    // Its fall is waited for, seen or not.
+    // The end of the fall is needed even if the figure isn't visible.
     this.seen = true;
     if (!falls) return done();
     tweens.stopTag("flash", this.figure);
@@ -148,13 +148,13 @@ export class FightRoleComp extends BaseComponent {
   }
 
   override update(seconds: number) {
-    // Whoever falls has nothing else to do: the end of his last blow must not make him stand up.
+    // A falling figure does nothing else. Otherwise the end of its last attack would make it stand up.
     if (!this.role) return;
     this.clock += seconds;
     this.measure();
     this.place.update(seconds);
     this.stand();
-    // Once the picture moves on, whoever stands at its edge walks with it.
+    // As soon as the view moves on, a figure that was stopped at its edge walks along.
     this.isHeld = this.place.isWaiting && this.node.x === this.lastX;
     this.lastX = this.node.x;
     if (this.busyUntil > 0 ? this.clock >= this.busyUntil : this.figure.animation !== this.pace) {
@@ -163,7 +163,7 @@ export class FightRoleComp extends BaseComponent {
     }
   }
 
-  /** Whatever hangs on the figure is placed once it is there. */
+  /** Positions everything that is attached to the figure once it has loaded. */
   private measure() {
     const { data } = this.figure;
     if (!data || data === this.drawing || !this.role) return;
@@ -179,7 +179,7 @@ export class FightRoleComp extends BaseComponent {
   }
 
   private fitBelowSky(role: FightRoleModel, height: number) {
-    // Starts from its own size and place: it may have been fitted before.
+    // Start from the original size and position, because the figure may have been scaled before.
     this.node.y += this.lowered;
     const scaleX = this.body.scaleX / this.share;
     const scaleY = this.body.scaleY / this.share;
@@ -189,12 +189,12 @@ export class FightRoleComp extends BaseComponent {
     this.node.y -= this.lowered;
   }
 
-  /** How high above the ground it sits. */
+  /** Height of the rider above the ground. */
   get seat() {
     return (this.role?.mountSpineRes?.offsetY ?? 0) * this.share;
   }
 
-  /** A smaller rider sits lower, so that his mount stays on the ground. */
+  /** Lowers a scaled rider, so that the mount stays on the ground. */
   private get lowered() {
     return (this.role?.mountSpineRes?.offsetY ?? 0) * (1 - this.share);
   }
@@ -208,7 +208,7 @@ export class FightRoleComp extends BaseComponent {
     this.stand();
   }
 
-  /** Goes as far as somebody else, and as he does. */
+  /** Moves as far as another figure, with the same animation. */
   follow(leader: FightRoleComp, way: number) {
     this.walk(leader.isWalking);
     if (way !== 0) this.x += way;
@@ -239,7 +239,7 @@ export class FightRoleComp extends BaseComponent {
       if (mount.path && mount.animation !== this.pace) mount.play(this.pace, { loop: true });
   }
 
-  /** Plays something once, then goes on with what it did. */
+  /** Plays an animation once, then returns to the previous one. */
   private act(name: string) {
     const playing = this.figure.play(name);
     this.busyUntil = this.clock + playing.motion.seconds;
@@ -256,7 +256,7 @@ export class FightRoleComp extends BaseComponent {
       tweens.stopTag("walk", this);
       this.x = x;
     }
-    // Whoever mounts on his way walks on.
+    // A figure that mounts while walking walks on.
     if (y !== undefined) this.node.y = y - this.lowered;
   }
 
@@ -280,7 +280,7 @@ export class FightRoleComp extends BaseComponent {
     this.place.comeIn();
     if (this.clock < this.calmUntil) return;
     this.calmUntil = this.clock + CALM;
-    // A blow under way is not interrupted: it would never be seen.
+    // Don't interrupt an attack, otherwise it would never be visible.
     if (this.busyUntil === 0 && !this.isWalking) this.act("hitted");
     tweens.stopTag("flash", this.figure);
     this.figure.color = HIT_TINT;
@@ -290,7 +290,7 @@ export class FightRoleComp extends BaseComponent {
   private onFly({ height = 0, time = 0 }: RoleUpdate) {
     tweens.stopTag("fly", this.body);
     const up = Math.min(0.2, time / 3);
-    // Whoever ends below the sky stays there: his head would be behind his own bar.
+    // Limit the height to the space below the sky, otherwise the head would be behind its own health bar.
     const room = this.role ? roomOf(this.role) - this.seat - this.height : 0;
     const y = Math.min(height, Math.max(LEAST_HOP, room));
     tween(this.body)
@@ -333,14 +333,14 @@ export class FightRoleComp extends BaseComponent {
 
   private onMount() {
     this.showMount();
-    // On another mount there is more or less room for its rider.
+    // Another mount leaves more or less space for its rider.
     this.drawing = undefined;
     this.measure();
   }
 
   private showMount() {
     const { front = "", back = "", offsetY = 0 } = this.role?.mountSpineRes ?? {};
-    // Wings hang behind all else, whichever came first.
+    // Wings are behind everything else, in whatever order the parts are added.
     if (front && this.mounts.length === 0)
       this.mounts = [this.ornament("mount_back", this.wing ? 1 : 0), this.ornament("mount_front")];
     for (const [half, path] of [back, front].entries()) {

@@ -14,15 +14,15 @@ import { FightRoleComp } from "./fight_role_comp";
 import type { FightRoleModel } from "./fight_role_model";
 import { NodePool } from "./node_pool";
 
-/** The figures, those further down the screen in front, and the hero before all. */
+/** Figures of a fight. Those further down on the screen are in front, and the hero is in front of all. */
 @component("fight_role_layer")
 export class FightRoleLayer extends BaseComponent {
   private pool!: NodePool;
   private readonly figures = new Map<FightRoleModel, Node>();
   private readonly leaving = new Set<Node>();
-  /** Whom the hall follows; others may fight beside him. */
+  /** Role that the hall follows. Others may fight next to it. */
   private hero: FightRoleModel | undefined = undefined;
-  /** Where he was seen last; the next one takes his place. */
+  /** Last visible position of the hero. The next hero continues from there. */
   private heroX: number | undefined = undefined;
 
   setModel(model: FightModel) {
@@ -46,7 +46,9 @@ export class FightRoleLayer extends BaseComponent {
     for (const node of this.figures.values()) compOf(node).seen = FightOcclusionCulling.isSeen(node.x);
   }
 
-  /** The fight moves them nowhere: wherever their hero goes, they would soon stand outside the picture. */
+  /**
+   * Moves helpers along with their hero. The fight doesn't move them, so they would soon leave the screen.
+   */
   private takeHelpersAlong() {
     const { hero } = this;
     const leader = hero && this.figures.get(hero);
@@ -57,7 +59,7 @@ export class FightRoleLayer extends BaseComponent {
       if (role.isAssistor && role.teamId === hero.teamId) compOf(node).follow(compOf(leader), way);
   }
 
-  /** A figure that rests holds on to its drawing. */
+  /** Destroys unused figures that would keep released drawings in memory. */
   private onReleased(paths: string[]) {
     if (!(SystemInfo.fightReleasePoolAssets > 0)) return;
     this.pool.drop((node) => paths.includes(compOf(node).path));
@@ -108,13 +110,13 @@ export class FightRoleLayer extends BaseComponent {
     Notifier.trigger(FightEventType.PLAYER_NODE, null);
   }
 
-  /** The hero is in front of everybody but those of his side who stand nearer: he would hide his pets. */
+  /** The hero is in front of all but nearer figures of its own side, so that it doesn't hide its pets. */
   private sort() {
     const { hero } = this;
     const height = (hero && this.figures.get(hero)?.y) ?? 0;
     const rank = (role: FightRoleModel, { y }: Node) => {
       if (role === hero) return 1;
-      // Helpers stay behind their leader, also when his mount lifts him above their place.
+      // Helpers stay behind their leader, even if a mount lifts the leader above them.
       if (role.isAssistor) return -1;
       return hero && role.teamId === hero.teamId && y < height ? 2 : 0;
     };

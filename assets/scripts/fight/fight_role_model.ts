@@ -13,11 +13,11 @@ import { FightManager } from "./fight_manager";
 import type { Change, RoleEnter, RoleOut, RoleUpdate, ViewId } from "./fight_messages";
 import { RoleEvent } from "./role_events";
 
-/** What an effect is started from. */
+/** Data for starting an effect. */
 export interface EffectEntry {
-  /** Unlike any other in this run. */
+  /** Unique until the game restarts. */
   id: number;
-  /** The state that the effect lasts with. */
+  /** State that the effect belongs to. It ends with the state. */
   uniqueID?: string;
   time: number;
   actionId: string;
@@ -40,7 +40,7 @@ interface RoleOwner {
   onMsgEffectEnter(entry: EffectEntry): void;
 }
 
-/** Attacks that are over sooner than this are not worth a picture of their own. */
+/** Attacks shorter than this many seconds have no effect of their own. */
 const SHORTEST_ATTACK = 0.12;
 
 let lastEffect = 0;
@@ -83,12 +83,12 @@ function defaults() {
 
 export interface FightRoleProps extends ReturnType<typeof defaults> {}
 
-/** One role of the fight's picture. It tells its node, its bars and its ornaments what happens to it. */
+/** A role in the fight's view. It notifies its node, its bars and its effects of changes. */
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: `reset` gives every role all of these values
 export class FightRoleModel {
   notifier = new NotifierCenter("FightRoleModel");
   fightModel: RoleOwner | undefined = undefined;
-  /** Blows that are still on their way. */
+  /** Hits that haven't landed yet. */
   private readonly delayed = new Set<() => void>();
   private readonly lifeCall = () => {
     if (this.id !== undefined)
@@ -123,7 +123,7 @@ export class FightRoleModel {
     if (dhp) this.dhp = dhp;
     if (dmaxHp) this.dmaxHp = dmaxHp;
     this[`on${evt}`](payload);
-    // Testers' blows come from no fight that would count.
+    // Testers' hits don't come from a real fight, so reduce the health here.
     if (payload._test && dhp) this.hp -= dhp.value;
   }
 
@@ -136,7 +136,7 @@ export class FightRoleModel {
 
   destroy() {
     this.reset();
-    // Nobody hears of this role any more.
+    // Removes all listeners of this role.
     this.notifier = new NotifierCenter("FightRoleModel");
     this.fightModel = undefined;
   }
@@ -183,7 +183,7 @@ export class FightRoleModel {
     this.startSkill(payload, skin, payload.skinId);
     const second = skin.addSkillSkin ? EffectSkinManager.getSkill(skin.addSkillSkin) : undefined;
     if (second) this.startSkill(payload, second, skin.addSkillSkin);
-    // A cast, no state: whoever strikes from afar is seen to do it as well.
+    // This is a cast, not a state: a ranged attacker plays its attack as well.
     const { interval = -1 } = payload;
     if (interval >= 0) this.notifier.trigger(RoleEvent.RoleSkill, { type: "attack", time: interval });
   }
@@ -259,7 +259,7 @@ export class FightRoleModel {
 
   onWing({ wingGroupId = 0, wingSeniorGroupId = 0 }: RoleUpdate) {
     this.wingGroupId = wingGroupId;
-    // The fight names the senior wing by its item, while figures depend on its stars.
+    // The fight passes the senior wing's item ID, but figures depend on its stars.
     this.wingSeniorId = wingSeniorGroupId
       ? neighbour("GameDataWing").getIdBySeniorGroupId(wingSeniorGroupId)
       : 0;
@@ -296,7 +296,7 @@ export class FightRoleModel {
     });
   }
 
-  /** Those who help from behind stay where they are, and nothing happens to them. */
+  /** Helpers stay where they are and can't be hit. */
   private isHelper({ isAssistor }: RoleUpdate) {
     return this.isAssistor || !!isAssistor;
   }

@@ -18,13 +18,13 @@ import { Cooldown } from "./cooldown";
 import { FightEventType } from "./fight_events";
 
 const ICON = 50;
-/** A padlock or a plus, where there is no skill. */
+/** Size of the padlock or plus in a slot without a skill. */
 const SIGN = 38;
 
-/** One slot of the skill bar: a skill that cools down, or the way to one. */
+/** A slot of the skill bar: a skill with its cooldown, or a button to get one. */
 @component("FightSkillItem")
 export class FightSkillItem extends BaseComponent {
-  /** Pictures of the slot's states, from the prefab. */
+  /** Images for the states of the slot, from the prefab. */
   spfNormal = "";
   spfGray = "";
   spfUsing = "";
@@ -36,7 +36,7 @@ export class FightSkillItem extends BaseComponent {
   @ncg("left:lab") lblLeft: Label;
   @ncg("skill_light") nLight: Node;
   private readonly rest = new Cooldown();
-  /** Seconds of the cooldown that the skill itself still takes. */
+  /** Seconds of the cooldown that the cast itself takes. */
   private casting = 0;
   private slot = 0;
   private groupId = 0;
@@ -50,13 +50,13 @@ export class FightSkillItem extends BaseComponent {
     // The bar loads before its slots.
     this.initParse();
     this.slot = slot;
-    // A skill that stays where it is goes on cooling down.
+    // A skill that stays in its slot keeps its cooldown.
     if (groupId !== this.groupId) this.cooldown(0, 0);
     this.groupId = groupId;
     this.showState();
   }
 
-  /** Milliseconds; the cast comes first, then the rest. Two zeros make the skill ready at once. */
+  /** In milliseconds: first the cast, then the rest. Two zeros make the skill ready immediately. */
   cooldown(rest: number, cast: number) {
     this.rest.start(rest + cast);
     this.casting = this.rest.left > 0 ? cast / 1000 : 0;
@@ -106,7 +106,7 @@ export class FightSkillItem extends BaseComponent {
     this.lblLeft.text = left > 0 ? String(Math.ceil(left)) : "";
   }
 
-  /** Ready again: the slot asks for a tap. */
+  /** Flashes when the skill is ready again. */
   private flash() {
     tweens.stopTarget(this.nLight);
     this.nLight.active = true;

@@ -18,10 +18,10 @@ import { type FightKinds, JOURNEYS, LINEUP_DUELS } from "./fight_kinds";
 import { FightSkillItem } from "./fight_skill_item";
 
 const SLOTS = 6;
-/** Degrees a second that the sign of the toggle turns while it is on. */
+/** Degrees per second by which the toggle's icon turns while it is on. */
 const TURN = 90;
 
-/** Fights in which nobody steers his skills. */
+/** Fights in which players don't control their skills. */
 const STEERLESS: FightKinds = [
   ...LINEUP_DUELS,
   ...JOURNEYS,
@@ -36,10 +36,10 @@ interface Start {
   duration: number;
 }
 
-/** The skills under the battle, and the toggle that lets them go off by themselves. */
+/** The skills below the fight, and the toggle that uses them automatically. */
 @component("FightSkillView")
 export class FightSkillView extends BaseComponent {
-  /** A slot. */
+  /** Prefab of a slot. */
   pfbItem: Prefab | undefined = undefined;
   @ncg("layout") layout: Node;
   @ncg({ path: "layout.auto", type: "Toggle", check: true }) auto: Toggle;
@@ -60,7 +60,7 @@ export class FightSkillView extends BaseComponent {
     Notifier.listen(GameEventType.HALL_SKILLVIEW_STATE, (shown: boolean) => (this.node.active = shown), this);
   }
 
-  /** Many skills start to cool down together when a fight begins; a frame shows one of them. */
+  /** Many cooldowns start at the beginning of a fight. Shows only one per frame. */
   override update(seconds: number) {
     if (this.auto.isChecked) this.nCircle.angle -= TURN * seconds;
     const start = this.queue.shift();
@@ -96,7 +96,7 @@ export class FightSkillView extends BaseComponent {
   private onBegin({ Type }: FieldStateConfig) {
     const isLocked =
       STEERLESS.includes(Type) || (Type === AppConst.DungeonTypeLamp && SystemInfo.serverLampFight);
-    // Afterwards the skills go on by themselves until the player says otherwise.
+    // Afterwards, skills stay automatic until the player turns this off.
     if (isLocked) {
       Notifier.trigger(FightEventType.AUTO_SKILL, true);
       this.auto.setQuietly(true);
@@ -114,7 +114,7 @@ export class FightSkillView extends BaseComponent {
   }
 
   private onRefresh() {
-    // What waits began before.
+    // Drop waiting cooldowns, which began earlier.
     this.queue = [];
     for (const item of this.items.values()) item.cooldown(0, 0);
   }

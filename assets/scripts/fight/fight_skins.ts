@@ -10,7 +10,7 @@ import { ownViewRoleId } from "./view_role";
 const { ParternNormalAttckId, PlayerNormalAttckId, ActorNormalAttckId } = AppConst;
 const NORMAL_ATTACKS: readonly number[] = [ParternNormalAttckId, PlayerNormalAttckId, ActorNormalAttckId];
 
-/** What somebody in a fight looks like, and what his skills do. */
+/** Skins of the roles in a fight and of their skills. */
 export class FightSkins {
   readonly roles = new Set<number>();
   readonly effects = new Set<string>();
@@ -64,12 +64,12 @@ export class FightSkins {
     return this.addSkill(ConfigLoad.SeniorMountConfigData.getOne(mountId)?.Skill ?? 0);
   }
 
-  /** What a report tells of a mount: which one, and how many stars it had. */
+  /** Adds a mount from a report, which contains its group and its stars. */
   addReportMount(mountGroupId: number, star?: number) {
     return this.addSkill(ConfigLoad.SeniorMountConfigData.getSkinMountSkillId(mountGroupId, star));
   }
 
-  /** Everything that the player himself brings into each fight, but for the skills of his gloops. */
+  /** Adds everything that the player brings into each fight, except the skills of the gloops. */
   addPlayer(gloopSkillIds: ReadonlySet<number>) {
     for (const skill of GameDataPlayer.getGamePlayer().SkillManager?.takeEffectSkills.values() ?? []) {
       if (skill.ID !== PlayerNormalAttckId && !gloopSkillIds.has(skill.ID)) this.addSkill(skill.ID);
@@ -97,7 +97,7 @@ function partnerUnit(partnerId: number) {
   return ConfigLoad.PartnerData.getOne(partnerId)?.UnitID ?? partnerId;
 }
 
-/** A skill keeps its group through all of its levels. */
+/** Whether a skill is one of the gloop's own, at any level: its group is always the same. */
 export function isOwnSkill(skillId: number, gloopId: number) {
   const group = (id: number) => Math.floor(id / 1000);
   return gloopSkills(gloopId).some((id) => group(id) === group(skillId));

@@ -12,7 +12,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { FightManager } from "./fight_manager";
 import { fightPace } from "./fight_pace";
 
-/** Who fills the sign, by kind of fight. The others have a screen of their own around them. */
+/** Component that fills the sign, by kind of fight. The other fights have their own screen. */
 const controls: Readonly<Record<number, ComponentName | undefined>> = {
   [AppConst.MainFieldType]: "fight_main_line_title_control",
   [AppConst.TournamentType]: "fight_tournament_title_control",
@@ -23,14 +23,15 @@ const controls: Readonly<Record<number, ComponentName | undefined>> = {
   [AppConst.GuildBossType]: "FightGuildBossTitleView",
 };
 
-/** The wooden sign over the battle: where it is fought, how far it got, how long it may take. */
+/** The wooden sign above the fight: location, progress and time limit. */
 @component("FightTitleView")
 export class FightTitleView extends BaseComponent {
   @ncg("sign") sign: Node;
-  /** Titles that come with colours of their own, and the white text behind them. */
+  /** Title in colors of its own. */
   @ncg("sign.name.title:ric") title: RichText;
+  /** White text after the title. */
   @ncg("sign.name.white:lab") white: Label;
-  /** The round of stages that leads up to a boss. */
+  /** Progress through the stages that lead to a boss. */
   @ncg({ path: "sign.loop", type: "ProgressBar" }) loop: ProgressBar;
   @ncg("sign.timer") secondTimer: Node;
   @ncg("sign.timer.time:lab") time: Label;
@@ -69,9 +70,9 @@ export class FightTitleView extends BaseComponent {
   }
 }
 
-/** Seconds between two looks at the clock. */
+/** Seconds between two updates of the time. */
 const TICK = 0.1;
-/** The duration of a fight that goes on where the last one stopped, or without end. */
+/** Duration of a fight that continues the last one or has no time limit. */
 const NO_DURATION = -1000;
 
 /** Fills the sign for one kind of fight. */
@@ -100,7 +101,7 @@ export abstract class TitleControl extends BaseComponent {
   }
 
   protected tick(seconds: number) {
-    // However late the services answer: after the last blow nobody runs out of time.
+    // After the last hit, the countdown stops, however late the server responds.
     if (!this.running || fightPace.paused || FightManager.isDecided()) return;
     this.countdown -= seconds * fightPace.scale;
     this.showTime();

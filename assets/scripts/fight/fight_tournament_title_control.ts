@@ -4,10 +4,10 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { FightEventType } from "./fight_events";
 import { TitleControl } from "./fight_title_view";
 
-/** The name of the championship is longer than those of places. */
+/** Scale of the championship's name, which is longer than the names of locations. */
 const NAME_SCALE = 0.8;
 
-/** A race has no time to keep: what counts is the health of the gloop that runs. */
+/** A race has no time limit. Shows the health of the running gloop instead. */
 @component("fight_tournament_title_control")
 export class FightTournamentTitleControl extends TitleControl {
   override onLoad() {

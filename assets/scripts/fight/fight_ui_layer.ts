@@ -15,10 +15,10 @@ import { FightRoleComp } from "./fight_role_comp";
 import type { FightRoleModel } from "./fight_role_model";
 import { NodePool } from "./node_pool";
 
-/** As the table of units numbers the kinds of bars. */
+/** Value for a boss's health bar in the unit table. */
 const BOSS_BAR = 2;
 
-/** Lends out the bars of one kind. */
+/** Pool for bars of one kind. */
 class BarPool<Bar extends FightPoolComp> {
   private readonly nodes: NodePool;
 
@@ -42,7 +42,7 @@ class BarPool<Bar extends FightPoolComp> {
   }
 }
 
-/** Health and shields of all roles. */
+/** Health bars and shields of all roles. */
 @component("fight_ui_layer")
 export class FightUiLayer extends BaseComponent {
   declare default_hpbar: Prefab;
@@ -67,10 +67,10 @@ export class FightUiLayer extends BaseComponent {
   }
 
   private onRoleIn(role: FightRoleModel) {
-    // Nobody strikes a helper.
+    // Helpers can't be hit.
     if (role.hideHp || role.isAssistor) return;
     const isBoss = role.getHpBarType() === BOSS_BAR;
-    // In the other fights a boss has his bar at the top of the strip.
+    // In all other fights, a boss's bar is at the top.
     if (isBoss && !JOURNEYS.includes(currentFight.type)) return;
     const figure = figureOf(role);
     if (!figure) return;

@@ -4,7 +4,7 @@ import type { FightMessage } from "./fight_messages";
 import { nodePools } from "./node_pool";
 import { objPools } from "./obj_pool";
 
-/** What testers want to know of the fight's picture: how much it holds, and what it is told. */
+/** Information about the fight's view for testers: its number of nodes, and the messages that it receives. */
 export const FightUtil = {
   isLogging: false,
 
@@ -24,7 +24,7 @@ export const FightUtil = {
     return print([...nodePools].map((pool) => [pool.parent.name, pool.size]));
   },
 
-  /** Shown nodes, and all. */
+  /** Visible nodes and total number of nodes. */
   printFightLaye() {
     const layers = [...new Set([...nodePools].map(({ parent }) => parent))];
     return print(

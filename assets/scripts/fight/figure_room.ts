@@ -7,10 +7,11 @@ import type { FightRoleModel } from "./fight_role_model";
 const { MainFieldType, DungeonTypeLamp, MonsterType } = AppConst;
 const { DungeonTypeBossRush, DungeonTypeRemains, GuildBossType, MountType, WorldBossType } = AppConst;
 
-/** In the main line everybody ends below what stands in the sky, also on a mount. Nobody else is as tall as a boss. */
+/** Maximum height in the main line, including a mount, so that figures end below what is in the sky. */
 const HEADROOM = 207;
+/** The same for monsters that aren't bosses, so that none is as tall as a boss. */
 const BESIDE_BOSS = 175;
-/** Elsewhere bosses look out from below the bar, the long one of the lamp or that of their fight. */
+/** Maximum height in other fights, below the health bar of the boss. */
 const BELOW_BAR: Readonly<Record<number, number>> = {
   [DungeonTypeLamp]: 262,
   [DungeonTypeBossRush]: 195,
@@ -20,12 +21,12 @@ const BELOW_BAR: Readonly<Record<number, number>> = {
   [WorldBossType]: 340,
 };
 
-/** The world boss looks past the sum of his damage; who fights him stands below it. */
+/** Maximum height of the player's side against the world boss, below the total damage. */
 const BELOW_DAMAGE = 250;
-/** In a duel nobody flies up behind the names and their health. */
+/** Maximum height in a duel, below the names and health bars. */
 const BELOW_NAMES = 345;
 
-/** How high a figure may stand. */
+/** Maximum height of a figure. */
 export function roomOf(role: FightRoleModel) {
   if (role.isAssistor) return Number.POSITIVE_INFINITY;
   if (DUELS.includes(currentFight.type)) return BELOW_NAMES;
@@ -37,7 +38,7 @@ export function roomOf(role: FightRoleModel) {
 
 const sizes = new WeakMap<Figure, { width: number; height: number }>();
 
-/** How far a figure stands out from its place. */
+/** Width of a figure, and its height above its position. */
 export function sizeOf(figure: Figure) {
   const known = sizes.get(figure);
   if (known) return known;

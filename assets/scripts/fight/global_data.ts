@@ -1,9 +1,9 @@
 import type { Camera } from "#engine/widgets/camera";
 
-/** The two cameras of the hall, for the parts of the fight's picture. */
+/** The two cameras of the hall, for the parts of the fight's view. */
 export const GlobalData = {
   UICamera: undefined as Camera | undefined,
   FightCamera: undefined as Camera | undefined,
-  /** Off behind windows that cover everything: the fight goes on unseen. */
+  /** False behind windows that cover everything. The fight then continues unseen. */
   FightCameraVisibility: true,
 };

@@ -26,7 +26,7 @@ export interface BgView {
 const { BgSkinPath } = Const;
 
 export const layerPath = (skin: string, index: number) => `${BgSkinPath}${skin}/bg${index}`;
-/** Layers that are made of several pictures are prefabs. */
+/** Layers that consist of several images are prefabs. */
 export const isPrefab = ({ bg }: BgSkin, index: number) => bg.type[index] === 1;
 export const prefabPath = (skin: string, index: number) => `fight/bg/${skin}/bg${index}`;
 export const piecePath = (skin: string, group: number, piece: number) =>
@@ -34,17 +34,17 @@ export const piecePath = (skin: string, group: number, piece: number) =>
 
 const skins: Readonly<Record<string, BgSkin | undefined>> = Const.BgSkinConfig;
 
-/** A scenery that was asked for. */
+/** A background that was requested. */
 interface Load {
-  /** What has come so far. */
+  /** Parts that have loaded so far. */
   parts: Asset[];
-  /** Nobody wants it any more. */
+  /** Whether it is no longer needed. */
   isGone: boolean;
-  /** Settled once everything came or failed. */
+  /** Resolves once all parts have loaded or failed. */
   done: Promise<void>;
 }
 
-/** Brings in the scenery of a fight and hands the commands of the fight on to the picture of it. */
+/** Loads the background of a fight and passes the fight's commands on to its view. */
 class HallBgControlClass {
   view: BgView | undefined = undefined;
   isShake = 1;
@@ -88,12 +88,12 @@ class HallBgControlClass {
     for (const part of load.parts) AssetsLoader.unkeepAsset(part, PersistentType.MAP);
   }
 
-  /** The last scenery asked for is shown, once it is there. */
+  /** Shows a background once it has loaded, unless another one was requested after it. */
   setBgSkin(name: string) {
     const skin = skins[name];
     if (name === this.curSkinName || !skin) return;
     this.curSkinName = name;
-    // Some of it may be forgotten since it was last shown.
+    // Parts of it may have been released since it was last shown.
     if (this.loads.get(name)?.parts.some((part) => !assets.isLoaded(part))) this.removeBgSkin(name);
     this.load(name).then(() => {
       if (name !== this.curSkinName || !this.view || this.view.skinName === name) return;

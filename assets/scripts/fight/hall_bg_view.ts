@@ -11,20 +11,20 @@ import type { BgSkin } from "#scripts/global/widgets/bg_skins";
 import { fightNode, toFightLayer } from "./fight_layer";
 import { type BgView, HallBgControl, isPrefab, layerPath, piecePath, prefabPath } from "./hall_bg_control";
 
-/** Every picture of a layer is as wide, and begins again behind itself. */
+/** Width of the images of all layers, which repeat endlessly. */
 const WIDTH = 1440;
 const HEIGHT = 560;
-/** So often it lies side by side: the widest screens see no end, wherever it has moved to. */
+/** Number of repetitions. Enough for the widest screens at any offset. */
 const TILES = 4;
-/** Most that a scattered piece is wide. */
+/** Maximum width of a scattered piece. */
 const PIECE = 300;
-/** The layer with the sky. */
+/** Index of the layer with the sky. */
 const SKY = 0;
 
 /** Speed of the ground; the other layers move in proportion. */
 const GROUND_RATE = 5;
 
-/** The scenery fills the strip to its upper edge. */
+/** Offset with which the background reaches the upper edge. */
 const RISE = 7;
 
 interface Moving {
@@ -32,11 +32,11 @@ interface Moving {
   /** Share of the ground's speed. */
   rate: number;
   home: number;
-  /** After so much way it is where it began. */
+  /** Distance after which it is back where it began. */
   range(): number;
 }
 
-/** Hills, trees and grass behind the fight, each at its own pace. */
+/** Hills, trees and grass behind the fight, each moving at its own speed. */
 @component("HallBgView")
 export class HallBgView extends BaseComponent implements BgView {
   skinName = "";
@@ -64,7 +64,7 @@ export class HallBgView extends BaseComponent implements BgView {
     super.onDisable();
   }
 
-  /** Scenery that still loads has nowhere to go. */
+  /** A background that is still loading can't be shown in this view any more. */
   override onDestroy() {
     super.onDestroy();
     if (HallBgControl.view === this) HallBgControl.view = undefined;
@@ -102,7 +102,7 @@ export class HallBgView extends BaseComponent implements BgView {
     }
   }
 
-  /** Only upwards: nothing lies above the sky, but there is ground enough below the shelf. */
+  /** Only moves up: there is nothing above the sky, but enough ground below the visible part. */
   startShake(id: number) {
     tweens.stopTag("shake", this.stage);
     this.stage.setPosition(0, 0);
@@ -136,7 +136,7 @@ export class HallBgView extends BaseComponent implements BgView {
   }
 
   setParSkin(name: string, { part }: BgSkin) {
-    // They come in and go out where nobody sees it.
+    // Pieces appear and disappear outside the screen.
     const range = () => Math.max(WIDTH, game.view.width) + PIECE;
     part.count.forEach((count, group) => {
       const places = part.pos[group];
@@ -151,7 +151,7 @@ export class HallBgView extends BaseComponent implements BgView {
     this.moveBgBy(0);
   }
 
-  /** There is one sun, also for wide screens. */
+  /** Scales the sky on wide screens, so that there is only one sun. */
   private fitSky() {
     this.sky?.setScale(Math.max(1, game.view.width / WIDTH));
     this.moveBgBy(0);
@@ -172,7 +172,7 @@ export class HallBgView extends BaseComponent implements BgView {
     return node;
   }
 
-  /** The name of each node is its depth. */
+  /** Sorts the nodes by depth, which is their name. */
   private order() {
     const sorted = [...this.stage.children].sort((a, b) => Number(a.name) - Number(b.name));
     for (const [i, node] of sorted.entries()) node.siblingIndex = i;

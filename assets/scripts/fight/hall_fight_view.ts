@@ -30,20 +30,21 @@ import { prepareResult } from "./result_screens";
 
 const { EndReason, MainFieldType, DungeonTypeLamp, WestJourney, MountType, WorldBossType } = AppConst;
 
-/** Rays and stars behind the word, when a boss has fallen. */
+/** Rays and stars behind the victory text after a boss was defeated. */
 const TRIUMPH = "animation/celebration/burst";
 const FASTEST = 120;
-/** Two sides of one size have the middle of the screen between them. */
+/** Camera position in a duel, which centers both sides. */
 const DUEL_X = 80;
-/** Whoever meets the world boss stands further out than elsewhere, with his pets behind him. */
+/** Camera position against the world boss. The hero stands further out, with the pets behind. */
 const WORLD_BOSS_X = -30;
-/** So far the hero may fall behind his place; from there the camera follows him back, at a share of his speed. */
+/** Distance that the hero can fall back before the camera follows. */
 const BEHIND = 40;
+/** Share of the normal speed at which the camera follows back. */
 const CALMLY = 0.5;
-/** Where words about a defeat stand: over the window that opens with them, and not over what it says. */
+/** Position of the message after a defeat: above the window that opens with it, without covering its text. */
 const ABOVE_ADVICE = 500;
 
-/** How the camera follows the hero: how far he may lead, how fast it catches up, how fast the ground runs. */
+/** How the camera follows the hero: maximum lead, speed of catching up, and speed of the ground. */
 interface Follow {
   dis: number;
   min: number;
@@ -51,7 +52,7 @@ interface Follow {
   rush: boolean;
 }
 
-/** Shared: its leads are set anew with every fight. */
+/** Shared by all fights. `dis` is set at the beginning of each one. */
 const follow = {
   IDLE: { dis: 0, min: 3, rate: 0, rush: false },
   MOVE: { dis: 60, min: 1, rate: 4, rush: false },
@@ -61,20 +62,20 @@ const follow = {
 
 let followSpeed = FASTEST;
 
-/** Where the camera stands as a fight begins. */
+/** Camera position at the beginning of a fight. */
 function startOf(type: number | undefined) {
   if (type === WorldBossType) return WORLD_BOSS_X;
   return DUELS.includes(type) ? DUEL_X : 0;
 }
 
-/** A piece of the strip that another file draws. */
+/** A part of the view that another file implements. */
 interface TitleView {
   onBegin?(stage: FieldStateConfig, duration: number): void;
   onEnd?(type: number | undefined, won?: boolean, bossSkin?: number | ""): void;
   clearTitle?(): void;
 }
 
-/** The battle that never stops, at the top of the hall: follows the hero and leads from stage to stage. */
+/** The endless fight at the top of the hall. Follows the hero and leads from stage to stage. */
 @component("HallFightView")
 export class HallFightView extends BaseComponent {
   @ncg("bg_view") bgNode!: Node;
@@ -106,7 +107,7 @@ export class HallFightView extends BaseComponent {
     Notifier.trigger(FightEventType.Notice_stopMoveBg);
     this.call(this.bossNode, "FightBossView", "init");
     this.maskNode.opacity = 255;
-    // The fight begins as soon as somebody draws it: everybody above listens by now.
+    // Add this last: the fight begins as soon as it exists, and everything above has to listen by then.
     this.layerNode.addComponent(FightMainLayer);
   }
 
@@ -130,7 +131,7 @@ export class HallFightView extends BaseComponent {
       const caught = state.min ? Math.min(lead, state.min * step) : lead;
       this.moveCamera(caught);
       this._distance -= caught;
-      // A helper may strike while the hero still walks: the camera goes along until he stands.
+      // A helper may attack while the hero is still walking. The camera follows until the hero stops.
       if (this._distance === 0 && moved === 0 && !this._data?.AutoMove) this._isMove = false;
       scroll ||= caught;
       if (state.rush) this.rushNode.active = true;
@@ -138,7 +139,7 @@ export class HallFightView extends BaseComponent {
     if (scroll && GlobalData.FightCameraVisibility) Notifier.trigger(FightEventType.Notice_moveBgBy, scroll);
   }
 
-  /** Whoever is beaten back again and again would leave the picture. */
+  /** Follows a hero who is pushed back repeatedly and would otherwise leave the screen. */
   private followBack(way: number) {
     this.moveCamera(-way);
     this._distance += way;
@@ -168,22 +169,22 @@ export class HallFightView extends BaseComponent {
   private onBegin(stage: FieldStateConfig, duration: number) {
     this._data = stage;
     prepareResult(stage.Type);
-    // Advice about the road may still have been on its way when the player went elsewhere.
+    // Advice about the main line may have opened after the player had gone to another fight.
     if (stage.Type !== MainFieldType) ViewFactory.closeWindow("fight_result_fail");
     this.skillNode.active = true;
     this.title?.onBegin?.(stage, duration);
     this._curFightIsBoss = stage.Type === MainFieldType && isBossStage(stage);
-    // It has the whole fight to come in.
+    // Load it now, because it isn't needed before the end of the fight.
     if (this._curFightIsBoss) this.victory.path = TRIUMPH;
     Notifier.trigger(FightEventType.Notice_setBgSkin, stage.Map);
     follow.MOVE.dis = stage.AutoMove ? 0 : 60;
     follow.RUSH.dis = stage.AutoMove ? 0 : 100;
-    // There everybody stands in his place from the start, wherever the main line was on its way to.
+    // In these fights, all units are in position from the start, whatever the main line was doing.
     if (this._curFightIsBoss || JOURNEYS.includes(stage.Type)) this.state = follow.IDLE;
     Notifier.trigger(GameEventType.CHNAGE_LR_STATE, stage.Type === MainFieldType);
   }
 
-  /** In the next round the field has come to the hero, and the camera has to. */
+  /** In the next round, the field is aligned with the hero, so the camera has to move there as well. */
   private onAddPlayer(x: number, speed: number, fieldX = 0) {
     tweens.stopTag("cover", this.maskNode);
     if (this.maskNode.opacity > 0) this.cover(0, 0.3);
@@ -216,7 +217,7 @@ export class HallFightView extends BaseComponent {
     _heroSkin?: number,
     bossSkin?: number | "",
   ) {
-    // Whoever starts the first fight closes the field before, which has shown nothing.
+    // Starting the first fight closes the previous field, which has shown nothing.
     if (!this._data) return;
     const won = reason === EndReason.Win;
     const bossNext = next?.Type === MainFieldType && !!bossSkin;
@@ -277,7 +278,7 @@ export class HallFightView extends BaseComponent {
     this._distance = 0;
   }
 
-  /** Once in a while a lost boss fight opens advice; never over something else. */
+  /** Sometimes opens advice after a lost boss fight, but never over something else. */
   private offerHelp() {
     if (this._data?.Type !== MainFieldType || !this._curFightIsBoss) return;
     const last = Number(core.Storage.getItem(Const.POP_RESULT_FAIL_TIME, 0));

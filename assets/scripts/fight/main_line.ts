@@ -3,7 +3,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** Ends whatever this device is fighting, and lets the main line go on. */
+/** Ends the current fight on this device and continues the main line. */
 export function backToMainLine() {
   const command = [
     "switch_fight",

@@ -1,16 +1,16 @@
 import type { Node } from "#engine/node";
 
 export interface NodePoolOptions {
-  /** Nodes that rest stay where they are, hidden; else they leave the tree. */
+  /** Unused nodes stay in the tree, hidden. Otherwise they are removed from it. */
   inPlace?: () => boolean;
-  /** How many may rest; more are not kept. */
+  /** Maximum number of unused nodes. */
   most?: () => number;
 }
 
-/** Every pool there is, for those who count what they hold. */
+/** All pools, for statistics. */
 export const nodePools = new Set<NodePool>();
 
-/** Nodes that are used again. */
+/** A pool of nodes for reuse. */
 export class NodePool {
   private free: Node[] = [];
 
@@ -46,7 +46,7 @@ export class NodePool {
     this.free.push(node);
   }
 
-  /** Gives up the resting nodes that fit. */
+  /** Destroys the unused nodes that match. */
   drop(fits: (node: Node) => boolean) {
     const gone = this.free.filter(fits);
     this.free = this.free.filter((node) => !gone.includes(node));

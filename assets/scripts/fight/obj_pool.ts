@@ -1,7 +1,7 @@
-/** Every pool by its name, for those who count what they hold. */
+/** All pools by name, for statistics. */
 export const objPools = new Map<string, ObjPool<unknown>>();
 
-/** Objects that are used again: a fight makes hundreds of them a minute. */
+/** A pool of objects for reuse, because a fight creates hundreds of them per minute. */
 export class ObjPool<T> {
   private readonly free: T[] = [];
 

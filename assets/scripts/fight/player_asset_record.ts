@@ -7,7 +7,7 @@ const names = new Map<AssetType, string>(
   Object.entries(PlayerAssetsTypes).map(([name, type]) => [type, name]),
 );
 
-/** Notes which assets the player's own fights need, so that the next start can warm them up. */
+/** Records which assets the player's own fights need, so that the next start can preload them. */
 export class PlayerAssetRecord {
   private dirty = false;
   private readonly counts: Record<string, Record<string, number>> = Object.fromEntries(
@@ -29,7 +29,7 @@ export class PlayerAssetRecord {
     this.dirty = true;
   }
 
-  /** A device whose record was emptied gets it anew. */
+  /** Saves the record again if it was deleted from the device. */
   checkStored() {
     if (!core.Storage.getItem(PlayerAssetsKey)) this.dirty = true;
   }

@@ -17,10 +17,10 @@ interface StarRow extends Component {
   setStar(count: number): void;
 }
 
-/** Another player's gloop has its level and stars in the report only. */
+/** Only the report contains the level and stars of another player's gloop. */
 type GloopInfo = readonly [id: unknown, level?: number, stars?: number];
 
-/** One gloop in the screen around a duel: its cooldown, and how much it did. */
+/** A gloop on the screen around a duel: its cooldown and its statistics. */
 @component("PvpBar")
 export class PvpBar extends BaseComponent {
   @ncg({ path: "bar", type: "ProgressBar" }) bar: ProgressBar;
@@ -55,7 +55,7 @@ export class PvpBar extends BaseComponent {
     GF.addScriptComponent<StarRow>(this.nStars, "personal_role_star").setStar(stars);
   }
 
-  /** Milliseconds: the rest, and the cast before it. */
+  /** In milliseconds: the rest, and the cast before it. */
   cooldown(rest: number, cast: number) {
     this.rest.start(rest + cast);
     this.bar.progress = this.rest.share;
@@ -76,7 +76,7 @@ export class PvpBar extends BaseComponent {
     this.showEffect();
   }
 
-  /** All gloops compare with the one that did most. */
+  /** All bars are relative to the gloop with the highest amount. */
   changeMax(maximum: number) {
     this.maximum = maximum;
     this.showEffect();
@@ -87,7 +87,7 @@ export class PvpBar extends BaseComponent {
     this.bar.node.active = false;
   }
 
-  /** Shorter than elsewhere, for there is little room: 1,234 is "1A". */
+  /** Shorter than elsewhere, because there is little space: 1,234 is "1A". */
   formatNumber(value: number, threshold = 1000) {
     const size = Math.abs(value);
     if (size < threshold) return String(Math.round(value));

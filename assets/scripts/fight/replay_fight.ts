@@ -15,15 +15,15 @@ import { AppConst } from "#scripts/protocol/app_const";
 const TAG = "[ReplayFight]";
 const RUN_SPEED = 10;
 
-/** Makes a report tell what a fight tells that runs here, event by event. */
+/** Plays a report with the same events as a fight on this device. */
 export class ReplayFight {
   _now_index = 0;
-  /** A report has no field that could be asked for by its number. */
+  /** Undefined, because a report has no field that could be looked up by ID. */
   _fight_id: number | undefined = undefined;
   _fight_level = 0;
   readonly _units = new Map<number, Unit>();
   _event_handler: BattleHandler | undefined = undefined;
-  /** When it was made, on the clock that its timers follow. */
+  /** Time of creation, on the clock of its timers. */
   readonly _time = ClientBase._time_now;
 
   constructor(readonly _fight_info: readonly FightInfo[]) {}
@@ -32,11 +32,11 @@ export class ReplayFight {
     return this._fight_info[this._now_index];
   }
 
-  /** Plays the next event; false when there is none. */
+  /** Plays the next event. Returns false if there is none. */
   playFightInfo() {
     const info = this.getCurInfo();
     if (!info) return false;
-    // Moved on first: whoever hears of the event may already play the next report.
+    // Advance first, because a listener may already play the next report.
     const isLast = info._type === EFightInfo.EFightInfo_FightEnd;
     this._now_index = isLast ? this._fight_info.length : this._now_index + 1;
     this.play(info);
@@ -89,7 +89,7 @@ export class ReplayFight {
     }
   }
 
-  /** Events of a unit that the report never brought in are passed over. */
+  /** Ignores events of units that the report hasn't added. */
   private playOfUnit(info: UnitInfo) {
     const id = info._type === EFightInfo.EFightInfo_AttackBegin ? info.SrcUnitID : info.UnitID;
     const unit = this._units.get(id);
@@ -159,7 +159,7 @@ export class ReplayFight {
   }
 }
 
-/** Plays a report along with the logic's clock, for those who have no frames of their own. */
+/** Plays a report on the battle logic's clock, for callers without their own frames. */
 export function replayFightUpdate(replay: ReplayFight) {
   replay._event_handler?.close();
   replay._event_handler = undefined;

@@ -5,11 +5,11 @@ import { DUELS, type FightKinds } from "./fight_kinds";
 interface ReportView {
   name: ComponentName;
   types: FightKinds;
-  /** A page of the hall; otherwise a window. */
+  /** Whether it is a page of the hall or a window. */
   isPage: boolean;
 }
 
-/** Which screen goes round a fight that the server computed. */
+/** Screens around fights that the server computed. */
 export const reportViews: readonly ReportView[] = [
   { name: "fight_lamp_view", types: [AppConst.DungeonTypeLamp], isPage: false },
   { name: "fight_pvp_view", types: DUELS, isPage: true },

@@ -5,7 +5,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 const DUNGEON: ComponentName = "dungeon_result_window";
 const LAND: ComponentName = "territory_fight_result_window";
 
-/** By kind of fight, what tells how it went. */
+/** Screens with the result, by kind of fight. */
 const resultScreens: Partial<Record<number, readonly ComponentName[]>> = {
   [AppConst.DungeonTypeBossRush]: [DUNGEON],
   [AppConst.DungeonTypeCoin]: [DUNGEON],
@@ -22,7 +22,7 @@ const resultScreens: Partial<Record<number, readonly ComponentName[]>> = {
 };
 
 /**
- * Fetched while the fight goes on: a new version of the game that comes meanwhile takes these screens away, and an old
- * page still shows what the fight has brought before it starts anew.
+ * Preloads the screens during the fight. If an update of the game removes them in the meantime, the old page
+ * can still show the result before it reloads.
  */
 export const prepareResult = (type: number) => resultScreens[type]?.forEach(prepareScreen);

@@ -3,7 +3,7 @@ import type { RoleUpdate } from "./fight_messages";
 
 type Health = Pick<RoleUpdate, "dhp" | "dmaxHp" | "ddmg" | "dmg" | "maxDmg">;
 
-/** What a role tells those who show it, on its own bus. */
+/** Events of a role, on its own bus. */
 export const RoleEvent = eventNames(
   class {
     RoleHp: EventName<[health: Health]>;
@@ -19,7 +19,7 @@ export const RoleEvent = eventNames(
     RoleWingChange: EventName<[]>;
     RoleMountChange: EventName<[]>;
     RoleDmgHandler: EventName<[shield: Health]>;
-    /** The role's figure is there. */
+    /** The role's figure has loaded. */
     RoleCompLoaded: EventName<[]>;
   },
 );

@@ -4,7 +4,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import type { FightRounds } from "#scripts/protocol/message_fields";
 import { FightManager } from "./fight_manager";
 
-/** A gloop as the cards of a fight in rounds show it. */
+/** A gloop, as shown on the cards of a fight in rounds. */
 export interface RoundGloop {
   id: number;
   noumenonId?: number;
@@ -19,14 +19,14 @@ type Report = readonly object[];
 /** Seconds between two rounds. */
 const BREATH = 0.5;
 
-/** A fight that the server has decided in rounds. The fight's picture shows them one by one. */
+/** A fight in rounds, decided by the server. The rounds are shown one by one. */
 export class RoundFight {
   private curRound = 0;
   private isShown = false;
 
   constructor(private readonly rounds: readonly Report[]) {}
 
-  /** Shows the first round; the others follow when their time has come. */
+  /** Shows the first round. The others follow automatically. */
   begin(details: object) {
     this.curRound = 0;
     this.isShown = true;
@@ -38,7 +38,7 @@ export class RoundFight {
     });
   }
 
-  /** Counts the round that is over, and tells whether there is no other. */
+  /** Counts a finished round. Returns whether it was the last one. */
   endRound() {
     if (!this.isShown) return true;
     this.curRound += 1;
@@ -50,7 +50,7 @@ export class RoundFight {
     if (FightManager.isInFighting) scheduler.once(this, this.showNext, BREATH);
   }
 
-  /** Without this, a fight that was left would go on in the middle of the next one. */
+  /** Without this, an abandoned fight would continue in the middle of the next one. */
   end() {
     this.isShown = false;
     scheduler.unschedule(this, this.showNext);
@@ -64,7 +64,7 @@ export class RoundFight {
   }
 }
 
-/** Each round is a list with its report in the third place. A refusal has none: then there is no fight. */
+/** Each round is a list with its report at index 2. A refused request has none, so there is no fight. */
 export function readRounds(info: FightRounds | undefined): RoundFight | undefined {
   const reports = Object.values(info ?? [])
     .map((round) => round?.[2])

@@ -23,10 +23,10 @@ import { TianGongFightRole } from "./tiangong_fight_role";
 
 const REWARD_SCALE = 0.74;
 const [OWN, OTHER] = [0, 1];
-/** Seconds that the outcome stands. */
+/** Seconds for which the result is shown. */
 const SIGN = 1.1;
 
-/** What only the first round brings. */
+/** Fields that only the first round has. */
 export interface RoundRecord extends FightReport {
   isBegin?: boolean;
   blopInfo?: readonly (RoundGloop | undefined)[];
@@ -40,16 +40,16 @@ interface RoundParam {
   callback: () => void;
 }
 
-/** The name of a level, and its scenes from the first to the last. */
+/** Name of a level, with its first and last scene. */
 export interface LevelShown {
   name: string;
   first: number;
   last: number;
 }
 
-/** The screen around a fight in rounds: a card for each gloop, the round, who is left, and what there is to win. */
+/** The screen around a fight in rounds: a card per gloop, the round, remaining enemies and rewards. */
 export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> extends GameView {
-  /** The fight goes on above. */
+  /** The fight continues above this page. */
   override displayType = DisplayType.FreeFloat;
 
   @ncg("sign.name.level:lab") lblLevel: Label;
@@ -63,20 +63,20 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   @ncg("defeat") defeat: Node;
   private readonly cards = new Map<number, TianGongFightRole>();
   private side: DuelSide | undefined = undefined;
-  /** Seconds until the round is called off. */
+  /** Seconds until the round is stopped. */
   private left = 0;
   private enemies = 0;
   private isSkipped = false;
-  /** Leads back to the main line. */
+  /** Returns to the main line. */
   private done: (() => void) | undefined = undefined;
-  /** The most that one helper has done: the others compare with it. */
+  /** Highest amount by one helper. The others are relative to it. */
   private most = 0;
 
   protected abstract level(): LevelShown;
   protected abstract isWon(): boolean;
-  /** The fight is over, or was left. */
+  /** Called when the fight is over or was left. */
   protected abstract finish(): void;
-  /** Nobody is left to hear of the outcome. */
+  /** Called when the screen is destroyed, so that the result can't be shown any more. */
   protected abstract leave(): void;
 
   override onLoad() {
@@ -90,7 +90,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   }
 
   override onShow({ result, cfg, callback }: RoundParam) {
-    // The next fight may begin before the last one's sign is gone.
+    // The next fight may begin while the last result is still shown.
     this.hideSign();
     const records = result.FightInfo ?? [];
     this.side = duelSides(result)[OWN];
@@ -104,7 +104,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   }
 
   override onClose() {
-    // A page of the hall may take its place while the outcome stands.
+    // Another page of the hall may replace this one while the result is shown.
     this.end();
     this.hideSign();
     RewardItemFactory.putFromParent(this.nRewards);
@@ -122,7 +122,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
     this.lblTime.text = TimeUtils.getFormatTime2(this.left);
   }
 
-  /** The last blow has its moment before the hall comes back. */
+  /** Shows the result for a moment before the hall returns. */
   showEnd(done: () => void) {
     this.done = done;
     if (this.isSkipped || !this.isShow) return this.end();
@@ -148,7 +148,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
     else FightManager.leaveReport();
   }
 
-  /** All that stays the same through the rounds. */
+  /** Shows what stays the same in all rounds. */
   protected showFight({ blopInfo = [], rewards = [] }: Round) {
     const helping = this.side?.gloops.filter(({ isSupport }) => isSupport).map(({ id }) => id) ?? [];
     const gloops = blopInfo.filter((gloop) => gloop !== undefined);
@@ -176,7 +176,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
     }
   }
 
-  /** Everybody is fresh again. */
+  /** Shows a round, which begins with full health. */
   private showRound({ ID }: FieldStateConfig) {
     const { name, first, last } = this.level();
     this.lblLevel.text = name;
@@ -241,7 +241,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
     this.cardOfSkill(skillId, team, unitId)?.changeCoolDown(change);
   }
 
-  /** Only a gloop's own skill is worth waiting for. */
+  /** Only cooldowns of a gloop's own skill are shown. */
   private cardOfSkill(skillId: number, team: number, unitId: number) {
     const id = team === OWN ? this.side?.gloopOfUnit.get(unitId) : undefined;
     return id !== undefined && isOwnSkill(skillId, id) ? this.cards.get(id) : undefined;

@@ -6,29 +6,29 @@ import type { FightRoleModel } from "./fight_role_model";
 
 const { DungeonTypeCoin, MonsterType } = AppConst;
 
-/** A gloop's width. */
+/** Width of a gloop. */
 const GLOOP = 136;
-/** So wide a figure fills all that is left beside a gloop. */
+/** Width of a figure that takes up all the space next to a gloop. */
 const WIDEST = 460;
-/** In a duel everybody of the other side stands as much further away: helpers stay with whom they help. */
+/** Additional distance of all opponents in a duel. Equal for all, so that helpers stay with their gloop. */
 const DUEL_DISTANCE = 140;
 
-/** An opponent of whom the field has this share in the picture is wholly there. */
+/** Once this share of an opponent's width is inside the screen, all of the opponent is shown. */
 const ENOUGH = 0.25;
-/** Pixels a second at which others come in as soon as they may be struck. */
+/** Speed in pixels per second at which opponents come in once they can be hit. */
 const HURRY = 700;
 
 /**
- * Where a role stands across the picture. Weapons reach further than that, and most opponents fall where it ends: they come
- * in sooner than the field says.
+ * Horizontal position of a role on the screen. Weapons reach beyond the screen, and most opponents would fall
+ * at its edge, so opponents come in sooner than on the field.
  */
 export class Standpoint {
-  /** Where the field has it. */
+  /** Position on the field. */
   x: number;
   private width = 0;
-  /** How much further from the hero it stands than the field says, so that both can be seen. */
+  /** Additional distance from the hero, so that both are visible. */
   private distance = 0;
-  /** So much of its width may be outside the picture. */
+  /** Maximum part of its width outside the screen. */
   private mostHidden: number;
   private readonly isOpponent: boolean;
   private readonly isActor: boolean;
@@ -38,13 +38,13 @@ export class Standpoint {
     this.isOpponent = role.isEnmy();
     this.isActor = role.isActor;
     const isTarget = currentFight.type === DungeonTypeCoin || role.getMonsterType() === MonsterType.Boss;
-    // These stay in the picture, wherever their fight begins and however far they are beaten back.
+    // These stay on the screen, wherever their fight begins and however far they are pushed back.
     this.mostHidden = isTarget ? 0 : Number.POSITIVE_INFINITY;
   }
 
   /**
-   * In the field both sides stand belly to belly. The larger one needs room for half of its width between them, as long
-   * as the picture has it: a giant would end up outside.
+   * On the field, both sides touch each other. Adds half the width of the larger one between them, but only
+   * as much as fits on the screen, so that a giant doesn't end up outside.
    */
   measure(width: number) {
     this.width = width;
@@ -53,7 +53,7 @@ export class Standpoint {
     this.distance = DUELS.includes(currentFight.type) ? DUEL_DISTANCE : (width + room) / 2;
   }
 
-  /** Whoever is struck, or may be, comes in, so that the player sees him. */
+  /** Brings in an opponent that is or can be hit, so that it is visible. */
   comeIn() {
     this.mostHidden = Math.min(this.mostHidden, this.width);
   }
@@ -62,13 +62,13 @@ export class Standpoint {
     this.mostHidden = Math.max(0, this.mostHidden - HURRY * seconds);
   }
 
-  /** At the picture's edge, until the field has brought it as far. */
+  /** Whether it waits at the edge of the screen until the field has caught up. */
   get isWaiting() {
     const { seenX } = this;
     return seenX < this.x + this.distance && seenX <= rightEdge() - this.width / 2;
   }
 
-  /** Where the player sees it. */
+  /** Position on the screen. */
   get seenX() {
     if (!this.isOpponent) return this.x;
     const x = this.x + this.distance;

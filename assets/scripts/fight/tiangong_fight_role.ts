@@ -19,7 +19,7 @@ interface FightingGloop {
   star?: number;
 }
 
-/** The card of one gloop beside a fight in rounds: its health or what it has done, and when its skill is ready. */
+/** Card of a gloop next to a fight in rounds: its health or statistics, and the cooldown of its skill. */
 @component("TianGongFightRole")
 export class TianGongFightRole extends BaseComponent {
   @ncg("item1.icon:spr") icon: Sprite;
@@ -51,7 +51,7 @@ export class TianGongFightRole extends BaseComponent {
     this.stars.setStar(star);
   }
 
-  /** Adds to what the gloop has done; the bar compares it with the one who did most. */
+  /** Adds to the gloop's total. The bar is relative to the highest total. */
   changeEffect(maximum: number, amount: number) {
     if (amount !== 0) {
       this.total += amount;
@@ -60,7 +60,7 @@ export class TianGongFightRole extends BaseComponent {
     this.bar.progress = maximum > 0 ? this.total / maximum : 0;
   }
 
-  /** Milliseconds: the rest, and the cast before it. */
+  /** In milliseconds: the rest, and the cast before it. */
   coolDown(rest: number, cast: number) {
     this.rest.start(rest + cast);
     this.showRest();
@@ -85,12 +85,12 @@ export class TianGongFightRole extends BaseComponent {
     this.nChosen.active = false;
   }
 
-  /** Marks the one who stands in front now. */
+  /** Marks the gloop that is currently in front. */
   setInFront(isInFront: boolean) {
     this.nChosen.active = isInFront;
   }
 
-  /** All that it has done. */
+  /** Total of everything that the gloop has done. */
   get done() {
     return this.total;
   }

@@ -1,9 +1,9 @@
 import type { Node } from "#engine/node";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 
-/** A bar that shows for a moment how much it lost: a second one behind it follows slowly. */
+/** A bar that shows for a moment how much it has lost, because a second bar behind it follows slowly. */
 export class TrailingBar {
-  /** What still shows behind the value, as a share of the whole. */
+  /** Visible part of the second bar, as a share of the whole. */
   trail = 0;
 
   constructor(
@@ -15,7 +15,7 @@ export class TrailingBar {
     return this.bar.progress;
   }
 
-  /** Unless told otherwise, the second bar stays where it is, or comes along with one that rises. */
+  /** By default, the second bar stays where it is, or moves along with a first bar that rises. */
   set(value: number, trail = Math.max(0, this.value + this.trail - value)) {
     this.bar.progress = value;
     this.trail = trail;
@@ -28,7 +28,7 @@ export class TrailingBar {
     this.place();
   }
 
-  /** Brings the second bar in line with the length of the first. */
+  /** Adjusts the second bar to the length of the first one. */
   place() {
     this.behind.width = this.bar.totalLength * (this.value + this.trail);
   }

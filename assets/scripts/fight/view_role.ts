@@ -1,6 +1,6 @@
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 
-/** The figure that a gloop is shown with, in what he wears. */
+/** Figure of a gloop with the costume that it wears. */
 export const viewRoleId = (gloopId: number, fashionId: number) =>
   GameDataRole.getViewRoleId(gloopId, fashionId) || gloopId;
 

@@ -26,9 +26,11 @@ import { GameDataPlayer } from "./gamedata_player";
 
 @regSysConfig("ButtonEventBehavior")
 class AdSettings {
-  /** Every reward comes without a video and without a share. */
+  /** All rewards are given without a video or a share. */
   freedReceive = true;
-  /** Seconds between two looks whether a reward can be asked for, after a video that outlived its connection. */
+  /**
+   * Seconds between two checks whether a reward can be claimed, if the connection was lost during a video.
+   */
   adRewardRetry = 2;
 }
 
@@ -36,36 +38,36 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends AdSettings {}
 }
 
-/** How the button of a placement looks. */
+/** State of the button for an ad placement. */
 export interface AdStatus {
   type: REWARDTYPE;
-  /** Rewards of today; -1 where nobody counts them. */
+  /** Rewards today; -1 if they aren't counted. */
   cnt: number;
   totalCnt: number;
   maxCnt: number;
   /** Milliseconds until the next reward. */
   leftTime: number;
-  /** The reward comes without a video. */
+  /** The reward is given without a video. */
   freeTag: boolean;
 }
 
 type RewardAnswer = AnswerFields<typeof ClientProtocols.ADSGetReward>;
 
-/** Why there is no reward, in words for the player; nothing where the player knows, or has been told. */
+/** Text for the player about why there is no reward; undefined if the player already knows. */
 type Refusal = string | undefined;
 
-/** The slot of the placements' records in `GameADSManager`. */
+/** Slot of the ad records in `GameADSManager`. */
 const AD_INFOS = 1;
-/** What a video may end with: the phone's part for videos is newer than the game. */
+/** Error code of a video: the phone's video component is newer than the game. */
 const OUTDATED = 1005;
 
 const report = (adid: number, stage: string) => GALog.ga(GAEvent.ad_reward, { adid, stage });
 
-/** Rewards for videos and shares: whether there is one, what the player does for it, and the claim. */
+/** Rewards for videos and shares: checks, the video or share itself, and the claim. */
 class ButtonEventBehavior {
   /** Set by the week in which all rewards are free. */
   isFreeAdWeekOpen = false;
-  /** The last check found all rewards of the day taken: a share still opens, for nothing. */
+  /** All of today's rewards were claimed at the last check. Sharing still works, but gives nothing. */
   private _limitShare = false;
 
   constructor() {
@@ -119,8 +121,8 @@ class ButtonEventBehavior {
   }
 
   /**
-   * What a tap on the button of a placement does. Answers the reward, or nothing where none is due; fails with the
-   * words for the player, or with nothing.
+   * Handles a tap on the button of an ad placement. Resolves with the reward, or with undefined if none is
+   * due. Rejects with the text for the player, or with undefined.
    */
   async btnClickEvent(
     id: number,
@@ -156,12 +158,12 @@ class ButtonEventBehavior {
   async receiveReward(id: number, argument = 0, isEarned = false): Promise<RewardAnswer> {
     const fields = { ADSType: id, argument_1: argument };
     const { totalCnt } = this.getBtnAdStatus(id);
-    // A claim without a connection is kept where the settings say so, and answered after the next login.
+    // Without a connection, the settings may allow keeping the claim until the next login.
     const isKept = !core.TCP.isOpened() && Boolean(SystemInfo.cacheMsgOnSocketUnavailable);
     const answer = await (isKept ? claimLater(fields) : ask("ADSGetReward", fields));
     if (isEarned && answer.Code === CONNECTION_LOST && !core.LoginManager.isContentServer) {
       await untilInGame();
-      // The line had died during the video. What was counted all the same is told after the login.
+      // The connection was lost during the video. A reward that was counted anyway comes with the login.
       if (this.getBtnAdStatus(id).totalCnt === totalCnt) return this.receiveReward(id, argument, isEarned);
     }
     if (answer.Code) return refuse();
@@ -194,7 +196,7 @@ class ButtonEventBehavior {
     return this.pretendToShare(id, argument);
   }
 
-  /** No platform of ours tells whether a group or a friend has seen it. */
+  /** No supported platform reports whether a group or a friend has seen it. */
   private async pretendToShare(id: number, argument: number) {
     await scheduler.wait(1);
     return Math.random() >= 0.5 ? this.receiveReward(id, argument) : refuse("i18n_12693");
@@ -230,12 +232,12 @@ function watchVideo(id: number) {
   });
 }
 
-/** For whoever has caught why `btnClickEvent` brings nothing. As a rule other tips are left in peace. */
+/** For callers that catch the reason why `btnClickEvent` gave no reward. By default, other tips stay. */
 export function tellRefusal(reason: unknown, again = false): undefined {
   if (reason) GF.showTip(String(reason), again);
 }
 
-/** The connection may have been lost during a video or a share. */
+/** Waits until the player is in the game again: a video or share may have cost the connection. */
 export async function untilInGame() {
   const { adRewardRetry } = SystemInfo;
   if (adRewardRetry <= 0) return;

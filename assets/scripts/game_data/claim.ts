@@ -2,12 +2,12 @@ import { askOnce } from "#scripts/protocol/ask_once";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import { showRewards } from "./show_rewards";
 
-/** Under these names the answers tell what was paid. */
+/** Names under which responses contain rewards. */
 type Paid = Partial<Record<"Rewards" | "Awards" | "Items" | "SignAwards" | "ExchangeAwards", unknown>>;
 
 /**
- * Asks for what a player has earned, once. Nothing comes back when nothing was paid: the first tap still waits, or the
- * server refused, of which the general message of errors tells.
+ * Claims a reward, with only one request at a time. Returns undefined if nothing was paid, because an earlier
+ * request is still waiting or the server refused. Refusals are reported by the general error message.
  */
 export async function askForPay<Name extends MessageName>(
   name: Name,
@@ -17,7 +17,7 @@ export async function askForPay<Name extends MessageName>(
   return answer && !(answer as { Code?: number }).Code ? answer : undefined;
 }
 
-/** Like `askForPay`, and shows what came. */
+/** Like `askForPay`, but also shows the rewards. */
 export async function claim<Name extends MessageName>(
   name: Name,
   fields: Parameters<typeof askOnce<Name>>[1] = {},

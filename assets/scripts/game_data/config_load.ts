@@ -42,7 +42,7 @@ import {
 import type { LoadedTables, TableName, TableRow } from "./tables/table_rows";
 import { SevenTaskConfigData, TaskConfigData } from "./tables/task_config_data";
 
-/** Tables that need a class, a name or a key of their own. All others are read by id and as lists, under their name. */
+/** Tables with their own class, name or key. All others are read by ID or as a list, under their name. */
 const accessors = {
   MainPlayerData: (t) => new MainPlayerConfigData(t.AttributeFormulaConfigData, t.GoldConsumeConfigData),
   GlobalConfigData: (t) => new GlobalConfigData(t.GlobalConfigData),
@@ -91,7 +91,7 @@ const accessors = {
   GVGWarIdShowConfigData: (t) => new ConfigData(t.GVGWarIdShowConfigData, "WarId"),
 } satisfies Record<string, (tables: LoadedTables) => unknown>;
 
-/** The battle brings accessors of its own for these. */
+/** The battle has its own accessors for these. */
 type BattleTable = "GloopHandBookData" | "NpcAttributeData";
 type Plain = {
   [Name in Exclude<TableName, keyof typeof accessors | BattleTable>]: ConfigArrayData<TableRow<Name>>;
@@ -99,8 +99,8 @@ type Plain = {
 type Special = { [Name in keyof typeof accessors]: ReturnType<(typeof accessors)[Name]> };
 
 /**
- * What `ConfigLoad` holds. A folder further down, such as the battle, adds a line for each accessor of its own
- * with declaration merging, and the accessor itself with `registerAccessor`.
+ * Contents of `ConfigLoad`. Later folders, such as the battle, declare their own accessors here by
+ * declaration merging, and add them with `registerAccessor`.
  */
 export interface ConfigLoadEntries extends Plain, Special {}
 
@@ -108,7 +108,7 @@ declare module "#scripts/client_core/modules/game_tables" {
   interface GameTables extends ConfigLoadEntries {}
 }
 
-/** The accessors of all data tables. Empty until the tables have loaded. */
+/** Accessors of all data tables. Empty until the tables have loaded. */
 export const ConfigLoad = {} as ConfigLoadEntries;
 
 const registered = new Map<string, (tables: LoadedTables) => unknown>();
@@ -120,12 +120,12 @@ export function registerAccessor<Name extends keyof ConfigLoadEntries>(
   registered.set(name, build);
 }
 
-/** Takes the contents of the table files, by table name. */
+/** Converts the contents of the table files, by table name. */
 export function convertTables(files: Record<string, unknown>): LoadedTables {
   return Object.fromEntries(Object.entries(files).map(([name, table]) => [name, covertJson(table)]));
 }
 
-/** Builds every accessor anew. */
+/** Rebuilds all accessors. */
 export function buildConfigLoad(tables: LoadedTables) {
   const entries: Record<string, unknown> = {};
   for (const [name, rows] of Object.entries(tables)) entries[name] = new ConfigArrayData<object>(rows);

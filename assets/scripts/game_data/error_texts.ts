@@ -1,6 +1,6 @@
 import { FIGHT_NOT_TAKEN } from "#scripts/protocol/send_cache";
 
-/** What to tell the player when the server refuses, by the `Code` of its answer. Other codes go unsaid. */
+/** Messages for the player when the server refuses a request, by `Code`. Other codes have none. */
 export const errorTexts: Readonly<Record<number, string>> = {
   [FIGHT_NOT_TAKEN]: "i18n_31050003",
   1: "i18n_1075",

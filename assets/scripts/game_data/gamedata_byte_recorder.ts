@@ -13,15 +13,15 @@ export enum RECORD_STATUS {
   END = 2,
 }
 
-/** Records clips of play where the platform can, and offers to share them. */
+/** Records clips of the game on platforms that support it, and offers to share them. */
 export class GameDataByteRecorderClass {
-  /** Where the player wants to be: the button sets it before it calls. */
+  /** Status that the player wants. The button sets it before it calls the methods below. */
   _cur_status = RECORD_STATUS.START;
-  /** Seconds of the server's clock; 0 while nothing is recorded. */
+  /** Server time in seconds; 0 while not recording. */
   start_record_time = 0;
-  /** The platform's, from the start of a recording to its end. */
+  /** Passed to the platform at the start and at the end of a recording. */
   recordParams: { success?(): void } = {};
-  /** Shows the button on some screens of every platform. */
+  /** Shows the button on some screens on all platforms. */
   test = false;
 
   init() {}
@@ -50,7 +50,7 @@ export class GameDataByteRecorderClass {
   }
 
   private onPermission(granted: boolean) {
-    // The player may have given up while the phone was asking.
+    // The player may have stopped while the phone was asking for permission.
     if (this._cur_status !== RECORD_STATUS.RECORDING) return;
     if (granted) {
       this.doRecording();

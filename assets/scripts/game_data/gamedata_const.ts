@@ -1,16 +1,16 @@
 import type { Color } from "#engine/color";
 
-/** How a fight property is shown. */
+/** How a fight property is displayed. */
 export interface FightPropDisplay {
-  /** Its place where properties are sorted; one without an entry sorts as 999. */
+  /** Position when properties are sorted; 999 for a property without an entry. */
   index: number;
-  /** Its icon in the folder `FightPropIcon`. */
+  /** Icon in the folder `FightPropIcon`. */
   res?: string;
-  /** Players raise it with coins. */
+  /** Whether players can raise it with coins. */
   show?: boolean;
-  /** Listed with the properties of gloops and players. */
+  /** Whether it is listed with the properties of gloops and players. */
   showInRoleView?: boolean;
-  /** Its value is a fraction, shown as a percentage. */
+  /** Whether its value is a fraction, shown as a percentage. */
   percent?: boolean;
   name: string;
   simpleName?: string;
@@ -181,14 +181,14 @@ function quality(name: string, color: Color) {
   return { name, color, Color: color };
 }
 
-/** What many screens need to show items, qualities and properties. */
+/** Paths, colors and names that many screens need to show items, qualities and properties. */
 export const GameDataConst = {
   ItemPath: "images/item/",
   FightPropIcon: "images/hall/upgrade/",
   /** Followed by the quality. */
   RoleQualityPath: "images/item/quality_",
   ItemQualityPath: "images/item/quality_",
-  /** Followed by the item's id. */
+  /** Followed by the item's ID. */
   ItemIconPath: "images/item/item_",
   SkillIconPath: "images/skill/",
   ItemBlinkPath: "images/item/item_blink_",
@@ -224,13 +224,13 @@ export const GameDataConst = {
     ui_zidongzhufu_libao_ani: "#64D1F3",
     UI_quguanggao_ani: "#ECB85B",
     ui_zidongzhufu_libao_ani_2: "#ECB85B",
-    // These come without "#".
+    // These have no "#".
     glow_color_yellow58: "ffce58",
     glow_color_red5e: "ff705e",
     glow_color_blueff: "6cd5ff",
   },
 
-  /** The names of the stars' colours, from the first star on. */
+  /** Names of the stars' colors, from the first star on. */
   RoleStarConfig: {
     1: "i18n_1032",
     2: "i18n_1033",

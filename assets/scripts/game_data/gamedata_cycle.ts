@@ -3,9 +3,9 @@ import { GameDataPlayer } from "./gamedata_player";
 
 const DAILY = 1;
 
-/** The counters that begin anew with every cycle. */
+/** Counters that restart in every cycle. */
 export const GameDataCycle = {
-  /** Nothing as long as nothing was counted today. */
+  /** Undefined until something is counted today. */
   getDailyCycleByType(id: number) {
     return GameDataPlayer.getGamePlayer().CycleManager.get(TSUtils.formatCycleKey(DAILY, id));
   },

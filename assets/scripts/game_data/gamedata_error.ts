@@ -8,15 +8,15 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { errorTexts } from "./error_texts";
 
-/** An ad reward was asked for too early. */
+/** Error code: an ad reward was requested too early. */
 const WAIT_FOR_AD = 1451;
-/** Where rewards come without a video there is nothing to refresh, just to wait for. */
+/** Without videos, the player has nothing to refresh and can only wait. */
 const PLEASE_WAIT = "i18n_375";
 
-/** Declared by the ad rewards, which load later. */
+/** This setting is declared by the ad rewards, which load later. */
 const freedReceive = () => (SystemInfo as { freedReceive?: unknown }).freedReceive ?? true;
 
-/** Tells the player why the server has refused something, and the screens which request it was. */
+/** Shows the player why the server has refused a request, and notifies the screens of which one it was. */
 export class GameDataErrorClass {
   private readonly texts: Record<number, string> = { ...errorTexts };
 
@@ -26,11 +26,11 @@ export class GameDataErrorClass {
   }
 
   onCodeError(code: number) {
-    // It stays so for the rest of the run: the same refusal always reads the same.
+    // Kept until the game restarts, so that the same refusal always has the same text.
     if (code === WAIT_FOR_AD && freedReceive()) this.texts[code] = PLEASE_WAIT;
     const text = this.texts[code];
     if (!text) return;
-    // On the way into the game players send pictures of their trouble to the support team.
+    // During login, players send screenshots of problems to the support team, so include the player's ID.
     const isEntering = !SystemInfo.backgroundAutoLogin;
     GF.showTip(isEntering ? `${text}\n errorcode: ${UserInfo.getEncryptUid()}` : text);
   }

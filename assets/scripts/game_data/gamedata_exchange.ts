@@ -8,24 +8,24 @@ import { claim } from "./claim";
 import { ConfigLoad } from "./config_load";
 import { GameDataPlayer } from "./gamedata_player";
 
-/** Rows of `ExchangeItemsConfigData` that are called by name. */
+/** Rows of `ExchangeItemsConfigData` that the code refers to by name. */
 export const ExchangeItems = {
-  /** The shop's free diamonds of the day. */
+  /** The daily free diamonds in the shop. */
   everyFreeGem: 1,
 };
 
-/** Offers that cost nothing, or little, and can be taken a few times in each cycle. */
+/** Offers that cost little or nothing and can be claimed a few times per cycle. */
 export class GameDataExchangeClass {
   init() {
     register_handler("GamePlayer", "ExchangeMgr", (_player, id) => {
       Notifier.trigger(GameEventType.EXCHANGE_ITEM_CHANGE, Number(id));
-      // Other shops with something free go by it too.
+      // Other shops with free items use this event as well.
       Notifier.trigger(GameEventType.FREE_DIAMOND_REDPOINT);
     });
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onUnlock, this);
   }
 
-  /** Nothing for an offer that was never taken. */
+  /** Undefined for an offer that was never claimed. */
   getExchangeData(id: number) {
     return GameDataPlayer.getGamePlayer().ExchangeMgr.get(id);
   }
@@ -34,7 +34,7 @@ export class GameDataExchangeClass {
     return ConfigLoad.ExchangeItemsConfigData?.getOne(id);
   }
 
-  /** Takes an offer and shows what it brought. */
+  /** Claims an offer and shows the rewards. */
   exchangeIem(id: number, count = 1) {
     return claim("ExchangeItem", { ExchangeId: id, ExchangeCount: count });
   }

@@ -14,7 +14,7 @@ import type { LoadedTables, TableRow } from "./tables/table_rows";
 
 @regSysConfig("GameDataGoods")
 class GoodsSettings {
-  /** The copies for a level depend on the item's kind and quality. */
+  /** Whether the number of copies for a level depends on the item's kind and quality. */
   useNewShardConfig = true;
 }
 
@@ -22,11 +22,11 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends GoodsSettings {}
 }
 
-/** What a kind's table may tell of an item. */
+/** What the table of a kind can contain about an item. */
 export interface GoodsInfo {
   ID: number;
   MaxShard?: number;
-  /** The property that owning the item raises, and how: see `calAddByLevel`. */
+  /** Property that owning the item raises, and its curve: see `calAddByLevel`. */
   OwnAttribute?: string;
 }
 
@@ -38,7 +38,7 @@ export interface OwnBonus {
 /** "itemId:count", or an entry of a reward list. */
 type Reward = string | { item: number | string } | { itemId: number | string };
 
-/** What the player took out of the boxes that let one choose, in the order of the boxes. */
+/** The player's choices from optional boxes, in the order of the boxes. */
 export interface BoxChoices {
   /** Positions in the box, from 0. */
   selectIdx: number[];
@@ -48,20 +48,20 @@ export interface BoxChoices {
 interface BoxAnswer {
   index: number;
   itemId: number;
-  /** False when the player closed the box. */
+  /** False if the player closed the box. */
   sure: boolean;
 }
 
-/** One for all kinds of goods. */
+/** Shared by all kinds of goods. */
 let shards = new ShardRules();
 let isWatching = false;
 
 /**
- * Goods are items that copies of them raise from level to level: equipment, skill books, pets. Each kind has a
- * manager of its own, which derives from this one and fills in what only it knows.
+ * Manager of goods, which are items upgraded with copies of themselves: equipment, skill books and pets. Each
+ * kind has its own subclass, which overrides the methods that depend on the kind.
  */
 export class GoodsManager {
-  /** Copies beyond those of the highest level that make the next item of the line. */
+  /** Number of copies, beyond those of the highest level, that make the next item of the line. */
   readonly maxLevelSyn = 5;
 
   init() {
@@ -73,9 +73,9 @@ export class GoodsManager {
     shards = new ShardRules(tables);
   }
 
-  // What a kind fills in
+  // To be overridden for each kind
 
-  /** The part of the player's record with the goods of this kind. */
+  /** The part of the player's record that contains these goods. */
   getBagManager(): Container | undefined {
     return undefined;
   }
@@ -84,17 +84,17 @@ export class GoodsManager {
     return undefined;
   }
 
-  /** Nothing for an item that the player does not own. */
+  /** Undefined if the player doesn't own the item. */
   getBagInfoById(_itemId: number): GameGoods | undefined {
     return undefined;
   }
 
-  /** Whether the item is worn, or stands in the line-up. */
+  /** Whether the item is equipped or in the line-up. */
   isBattleById(_itemId: number) {
     return false;
   }
 
-  /** The items that nothing follows in their line. */
+  /** The last items of each line. */
   getLastItems(): readonly number[] {
     return [];
   }
@@ -107,17 +107,17 @@ export class GoodsManager {
 
   unloadItem(_itemId: number) {}
 
-  /** Whether any item of the player can be raised now. */
+  /** Whether any of the player's items can be upgraded now. */
   isBagUpgradeGoods(_kind?: unknown) {
     return false;
   }
 
-  /** Leads to where the item comes from. */
+  /** Opens the place where the player can get the item. */
   goToItemGetWay(_itemId: number) {}
 
   // Levels
 
-  /** The copies that lead to the next level. */
+  /** Number of copies for the next level. */
   getUpgradeByLevel(itemId: number, level: number): number {
     if (SystemInfo.useNewShardConfig) return this.getNewUpgradeByLevel(itemId, level);
     return shards.copiesAtLevel(level) ?? this.getMaxShard(itemId) ?? 0;
@@ -125,7 +125,7 @@ export class GoodsManager {
 
   getNewUpgradeByLevel(itemId: number, level: number): number {
     const item = this.getItemConfig(itemId);
-    // Nothing leads on from the highest level, but screens count the copies towards a merger against a number.
+    // There is no level after the highest one, but screens need a number to show the progress of a merge.
     return (item && shards.copiesFor(item, level)) ?? this.getMaxLevel(itemId);
   }
 
@@ -142,7 +142,7 @@ export class GoodsManager {
     return goods !== undefined && goods.Level >= this.getMaxLevel(goods.ID);
   }
 
-  /** Whether the item can be raised, or at its highest level merged into the next one of its line. */
+  /** Whether the item can be upgraded or, at its highest level, merged into the next one of its line. */
   isGoodsCanUpgrade(goods: GameGoods | undefined) {
     if (!goods) return false;
     const spare = goods.Count - this.getUpgradeByLevel(goods.ID, goods.Level);
@@ -150,7 +150,7 @@ export class GoodsManager {
     return !this.getLastItems().includes(goods.ID) && spare >= this.maxLevelSyn;
   }
 
-  // What owning an item is good for
+  // Bonuses for owning an item
 
   getOwnAddById(itemId: number, level: number): OwnBonus {
     const info = this.getInfoById(itemId);
@@ -159,7 +159,7 @@ export class GoodsManager {
     return { add: 0 };
   }
 
-  /** `bonus` is a property and the numbers of its curve: "AttackProp:0.015,0.0749,0.005,0:1". */
+  /** `bonus` is a property and the parameters of its curve: "AttackProp:0.015,0.0749,0.005,0:1". */
   calAddByLevel(level: number, bonus: string): OwnBonus {
     const [prop, numbers = ""] = bonus.split(":");
     const [a, b, c, d] = numbers.split(",").map((number) => Number.parseFloat(number) || 0);
@@ -178,7 +178,7 @@ export class GoodsManager {
     return ConfigLoad.BoxRewardConfigData.getOne(id);
   }
 
-  /** The box, where the item is one out of which the player chooses. */
+  /** Returns the box if the item is one from which the player chooses a reward. */
   getItemOptionalBox(itemId: number) {
     const box = this.getBoxConfigData(itemId);
     return box?.type === "optional" ? box : undefined;
@@ -189,13 +189,13 @@ export class GoodsManager {
     return rewards.flatMap((id) => this.getBoxRewardConfigData(id)?.itemId ?? []);
   }
 
-  /** Lets the player choose in each such box among the rewards. Without an end where the player closes one. */
+  /** Lets the player choose a reward from each optional box. `done` isn't called if the player closes one. */
   getOptionalBoxIdx(rewards: readonly Reward[], done: (choices: BoxChoices) => void) {
     const boxes = rewards.flatMap((reward) => this.getItemOptionalBox(itemIdOf(reward)) ?? []);
     askForChoices(boxes, { selectIdx: [], selectItemId: [] }, done);
   }
 
-  // Looks
+  // Appearance
 
   getItemConfig(itemId: number) {
     return ConfigLoad.ItemConfigData?.getItemInfo(itemId);
@@ -209,7 +209,7 @@ export class GoodsManager {
     return GameDataConst.ItemQualityPath + (this.getItemConfig(itemId)?.quality || 1);
   }
 
-  /** Every kind asks for it at its start; the records are the same for all. */
+  /** Called by every kind at its start, but only registers once, because they all share the same records. */
   private handGoods() {
     if (isWatching) return;
     isWatching = true;
@@ -241,5 +241,5 @@ function askForChoices(
   openWindow("select_reward_window", { boxCfg: box, showGet: true, callback });
 }
 
-/** For whoever asks about items of any kind. */
+/** For items of any kind. */
 export const GameDataGoods = new GoodsManager();

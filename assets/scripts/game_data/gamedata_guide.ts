@@ -10,33 +10,34 @@ import { ConfigLoad } from "./config_load";
 import { GuideFlagMask } from "./guide_flags";
 import { gamePlayer } from "./own_record";
 
-/** Stands behind every step. */
+/** Higher than any step. */
 const ALL_DONE = 99999;
 
-/** Steps that an automatic finish has made unnecessary and that are passed over at a time. */
+/** Maximum number of steps skipped at a time because they were finished automatically. */
 const MOST_PASSES = 10;
 
-/** The fight against the last boss who won, as far as it tells when to try again. */
+/** The last fight that was lost against a boss. Used to decide when another attempt makes sense. */
 export interface Defeat {
-  /** Either is worth another try: so much fighting power, or so much of what was wanting. */
+  /** Fighting power for which another attempt makes sense. */
   power: number;
+  /** The same for the attack, multiplied by the health if the hero fell. */
   strength: number;
-  /** The hero fell; otherwise time ran out. */
+  /** The hero fell. Otherwise, the time ran out. */
   byFall: boolean;
 }
 
-/** How far the player is in the tutorial, as the server keeps it, and which step comes next. */
+/** The player's progress in the tutorial, as stored on the server, and the next step. */
 export class GameDataGuideClass {
   /** All steps up to this one are done. */
   private serverGuideId = 0;
-  /** What the server keeps beside it; only `flag` and `defeat` are ours, the rest goes back as it came. */
+  /** Other data stored with it on the server. All but `flag` and `defeat` is sent back unchanged. */
   private saved: Record<string, unknown> & { defeat?: Partial<Defeat> | null } = {};
   private flags = 0;
-  /** The steps to come, in their order. */
+  /** Remaining steps, in order. */
   private steps: number[] = [];
   private autoFinishedId = 0;
   private isLoggedIn = false;
-  /** Whose progress this is, and since when he plays. */
+  /** Player ID and registration date that the progress belongs to. */
   private life = "";
   private drawRewardClosed = false;
   private digged = false;
@@ -54,7 +55,7 @@ export class GameDataGuideClass {
     Notifier.listen(GameEventType.MINE_CLOSE_WINDOW, this.onMineClosed, this);
   }
 
-  /** 0 when there is none. */
+  /** 0 if there is none. */
   getNextGuideId() {
     for (let pass = 0; pass < MOST_PASSES; pass++) {
       const [next] = this.steps;
@@ -65,7 +66,7 @@ export class GameDataGuideClass {
     return 0;
   }
 
-  /** `auto`: the step was over before it began. */
+  /** `auto`: the step was already done before it began. */
   finishGuide(auto = false) {
     const step = this.steps.shift();
     if (step === undefined) return;
@@ -79,7 +80,7 @@ export class GameDataGuideClass {
     return step;
   }
 
-  /** The lesson that is under way begins anew, unless all that counts of it is done. */
+  /** Restarts the current lesson, unless everything in it that is saved has been done. */
   restartLesson() {
     if (this.getNextGuideId() > this.serverGuideId) this.planSteps();
   }
@@ -90,7 +91,7 @@ export class GameDataGuideClass {
     this.reqSyncGuide();
   }
 
-  /** False for a name that has no flag. */
+  /** Returns false if there is no flag with this name. */
   setGuideFlag(name: string) {
     const bit = GuideFlagMask[name];
     if (!bit) return false;
@@ -120,12 +121,12 @@ export class GameDataGuideClass {
     messageManager.request(ClientProtocols.Synchronization_Guide, { ID: this.serverGuideId, Data });
   }
 
-  /** The player's manager listens first, and has filled the record. */
+  /** The player's manager is notified first, so the record is already up to date. */
   private onLogin({ Code }: { Code?: number }) {
     if (Code) return;
     const { GuideMgr, PlayerUid, timeManger } = gamePlayer();
     const { ID, Data } = GuideMgr;
-    // What somebody else did on this device says nothing about this player, nor what he did before he began anew.
+    // Discard progress from another player on this device, or from before this player started over.
     const life = `${PlayerUid} ${timeManger.CreateTime}`;
     if (life !== this.life)
       Object.assign(this, { life, autoFinishedId: 0, drawRewardClosed: false, digged: false });
@@ -148,7 +149,10 @@ export class GameDataGuideClass {
     this.digged = false;
   }
 
-  /** Begins with the first step of the lesson that is not over. Tables and login may come in either order. */
+  /**
+   * Begins with the first step of the first unfinished lesson. Called after the login and after the tables
+   * have loaded, in any order.
+   */
   planSteps() {
     if (!this.isLoggedIn) return;
     const ids = Object.keys(ConfigLoad.GuideData?.getAll() ?? {}).map(Number);
@@ -156,7 +160,7 @@ export class GameDataGuideClass {
   }
 }
 
-/** Anything but an object counts as an empty one. */
+/** Returns an empty object for anything that isn't one. */
 function parseObject(text: string): Record<string, unknown> {
   try {
     const value = JSON.parse(text || "{}");
@@ -179,7 +183,7 @@ declare module "#scripts/client_core/modules/business" {
 
 declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig {
-    /** Shows every step, also those that an automatic finish has made unnecessary. */
+    /** Also shows steps that were finished automatically. */
     guideIgnoreAutoFinishe?: boolean | number;
   }
 }

@@ -8,7 +8,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 
 @regSysConfig("GameDataMain")
 class InstanceSettings {
-  /** Fights that nobody leaves by going somewhere else. */
+  /** Fights that the player can't leave by going to another screen. */
   mainForbidJumpFightTypes: number[] = [
     AppConst.DungeonTypeBossRush,
     AppConst.DungeonTypeCoin,
@@ -18,7 +18,7 @@ class InstanceSettings {
   ];
   /** The chat closes when such a fight begins. */
   mainForbidJumpCloseChat = true;
-  // Operators may name these two, but nothing reads them yet.
+  // Operators can set these two, but they have no effect yet.
   mainForceShowMenuOnSwitch = false;
   mainJumpCheckBottom = true;
 }
@@ -37,9 +37,9 @@ declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends InstanceEvents {}
 }
 
-/** Which instance the player is fighting in. */
+/** The instance in which the player is fighting. */
 export class GameDataMainClass {
-  /** Its fight type; 0 for none. */
+  /** Fight type; 0 if there is none. */
   challengeInstanceId = 0;
 
   init() {
@@ -51,7 +51,7 @@ export class GameDataMainClass {
     return SystemInfo.mainForbidJumpFightTypes.includes(this.challengeInstanceId);
   }
 
-  /** Tells the player, too, when it is so. */
+  /** Also shows the player a message if it is forbidden. */
   checkForbidJumpFightType() {
     const isForbidden = this.isInForbidJumpFightType();
     if (isForbidden) GF.showTip("i18n_13688");

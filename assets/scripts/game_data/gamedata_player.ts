@@ -27,7 +27,7 @@ import { itemTypeOf } from "./player_items";
 import { PlayerProperties } from "./player_properties";
 import { fightingPower, greatRise, POWER_PROPS } from "./rules/fighting_power";
 
-/** Screens hear of these as soon as the server has changed one. */
+/** Screens are notified immediately when one of these changes. */
 const SHOWN_PROPS = new Set([
   ...POWER_PROPS,
   "RecoverProp",
@@ -39,38 +39,39 @@ const SHOWN_PROPS = new Set([
   "AttackRangeProp",
 ]);
 
-/** Row of `GlobalConfigData`: which changes of the fighting power are great ones. */
+/** Row of `GlobalConfigData` that defines great rises of the fighting power. */
 const GREAT_RISES = 8000004;
-/** A smaller share of the power is not worth a word. */
+/** Smaller relative changes aren't shown. */
 const LEAST_CHANGE = 0.001;
-/** Seconds in which one window tells of all changes, and until it opens. */
+/** Seconds during which changes are collected for one window. */
 const QUIET = 0.2;
+/** Seconds until the window opens. */
 const BEFORE_WINDOW = 0.1;
 
-/** Names from other networks are cut by nobody. */
+/** Longest name taken over from another network, because such names aren't shortened. */
 const LONGEST_NICK = 8;
 
-/** Days in which a new account's progress is of interest, where no setting tells. */
+/** Number of days in which a new account's progress is reported, unless a setting says otherwise. */
 const USUAL_GA_DAYS = 2;
 
-/** How somebody is called and looks on the network that the player signed in with. */
+/** The player's name and avatar on the network used for signing in. */
 interface SocialProfile {
   nickName?: string;
   avatarUrl?: string;
 }
 
-/** What a running fight leaves on the record of its player. */
+/** What a running fight stores in its player's record. */
 interface Fighter {
   _fight_fields?: Record<number, object>;
   _cur_fight_id?: number;
 }
 
-/** Keeps the player's record as the server has it, and tells the screens what changed. */
+/** Keeps the player's record in sync with the server, and notifies the screens of changes. */
 export class GameDataPlayerClass extends PlayerProperties {
   private FP = 0;
-  /** The fighting power was looked at a moment ago. */
+  /** The fighting power was checked a moment ago. */
   private isShowFp = false;
-  /** What the player has yet to hear of it. Behind a window with wins the changes add up. */
+  /** Fighting power that the player hasn't seen yet. Changes add up while a reward window is open. */
   private untold: { newFP: number; changeFP: number } | undefined = undefined;
 
   init() {
@@ -86,12 +87,12 @@ export class GameDataPlayerClass extends PlayerProperties {
     return fightingPower(this.getGamePlayer());
   }
 
-  /** As of the last change. */
+  /** Value at the last change. */
   getFP() {
     return this.FP;
   }
 
-  /** Whoever asks knows what the fight's class is: it stands in a folder further down. */
+  /** The caller specifies the fight's class, because it belongs to a later folder. */
   getCurrFightField<Field extends object>() {
     const { _fight_fields, _cur_fight_id } = this.getGamePlayer() as Fighter;
     return _fight_fields?.[_cur_fight_id ?? 0] as Field | undefined;
@@ -123,7 +124,7 @@ export class GameDataPlayerClass extends PlayerProperties {
     });
   }
 
-  // What the server tells
+  // Updates from the server
 
   private onLogin(answer: AnswerFields<typeof ClientProtocols.Login>) {
     if (answer.Code) return;
@@ -137,7 +138,7 @@ export class GameDataPlayerClass extends PlayerProperties {
     messageManager.request(ClientProtocols.VipFlag);
   }
 
-  /** After a lost connection the record must not keep what the server has dropped meanwhile. */
+  /** Removes what no longer exists on the server, for example after a lost connection. */
   private takeWhole(sent: Image | Uint8Array) {
     const image = toImage(sent);
     pruneTo(this.getGamePlayer(), image);
@@ -168,8 +169,8 @@ export class GameDataPlayerClass extends PlayerProperties {
   }
 
   /**
-   * One delta often changes several properties. The first of them finds the whole difference, since all of the
-   * delta has been read by then.
+   * A delta often changes several properties. The first one already finds the whole difference, because all
+   * of the delta has been read by then.
    */
   private onListenFP() {
     const newFP = this.getAttackFP();
@@ -190,7 +191,7 @@ export class GameDataPlayerClass extends PlayerProperties {
     const { newFP, changeFP } = this.untold;
     this.untold = undefined;
     const rate = changeFP / newFP;
-    // Some of it came and went behind the window.
+    // Changes may have canceled each other out while the window was waiting.
     if (Math.abs(rate) < LEAST_CHANGE) return;
     const bigRate = greatRise(ConfigLoad.GlobalConfigData?.getString(GREAT_RISES) ?? "", newFP);
     Log.d("[GameDataPlayer]", "curRate=>", rate, "bigRate=>", bigRate);
@@ -215,7 +216,7 @@ export class GameDataPlayerClass extends PlayerProperties {
     GALog.ga("c_scene_fight", { maxProgress: stage, createdDays });
   }
 
-  // Name and portrait
+  // Name and avatar
 
   private onHeadChanged() {
     const { nick, gloop_image, image_url } = this.getGamePlayer().StringPropMgr;
@@ -224,13 +225,13 @@ export class GameDataPlayerClass extends PlayerProperties {
     Notifier.trigger(GameEventType.UPDATE_USER_HEAD);
   }
 
-  /** The network told of the player by itself: only who has no face yet gets that one. */
+  /** Sent by the network without a request, so it is only used if the player has no name or avatar yet. */
   private onSocialProfile({ nickName = "", avatarUrl = "" }: SocialProfile) {
     if (this.hasProfile() || nickName.length > LONGEST_NICK) return;
     changeProfile({ nick: nickName, image_url: avatarUrl });
   }
 
-  /** The player wants to be seen here as there. */
+  /** The player wants to use the network's name and avatar here. */
   private onProfileUpload({ nickName = "", avatarUrl = "" }: SocialProfile) {
     if (nickName.length > LONGEST_NICK && !this.getGamePlayer().StringPropMgr.nick) {
       GF.showTip("i18n_731");
@@ -270,7 +271,7 @@ declare module "#scripts/client_core/modules/business" {
 
 declare module "#scripts/entity/game_player" {
   interface GamePlayer {
-    /** The coins won in the main line since the last call, which are in the bag from now on. */
+    /** Returns the coins won in the main line since the last call, and adds them to the bag. */
     robTheCoin?(): number;
   }
 }

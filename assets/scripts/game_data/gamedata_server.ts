@@ -13,23 +13,23 @@ import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { ConfigLoad } from "./config_load";
 
-/** Stands before the regions and holds the servers that the player knows. */
+/** Shown before the regions; contains the servers where the player has characters. */
 const RECENT = { ID: 0, Name: "i18n_1157" };
 
 const USUAL_REGION_SIZE = 20;
 
-/** Where the device keeps the pictures that the player's fights need. They differ from server to server. */
+/** Storage key for the images that the player's fights need. They differ between servers. */
 const PLAYER_ASSETS_KEY = "PlayerAssetsKey";
 
-/** The game servers in their regions, and the player's characters on them. */
+/** The game servers by region, and the player's characters on them. */
 export class GameDataServerClass {
-  /** The newest server. */
+  /** Number of the newest server. */
   curOpenServerId = 0;
-  /** The servers on which the account has a character, by number. */
+  /** Servers on which the account has a character, by number. */
   serverMap = newServerMap();
-  /** The same, the one played last before the others. */
+  /** The same as a list, beginning with the one played last. */
   serverList: RegServerUint[] = [];
-  /** What the server windows show. */
+  /** Region selected in the server windows. */
   selectRegionId = -1;
 
   init() {
@@ -43,14 +43,14 @@ export class GameDataServerClass {
     return Number(SystemInfo.serverCountPerRegion) || ofTables || USUAL_REGION_SIZE;
   }
 
-  /** The newest region comes first. */
+  /** Newest region first. */
   getRegionList() {
     const count = Math.ceil(this.curOpenServerId / this.getServerCountPerRegion());
     const regions = ConfigLoad.MultiServerPartitionConfigData?.getArray() ?? [];
     return [RECENT, ...regions.slice(0, count).reverse()];
   }
 
-  /** The newest server comes first. */
+  /** Newest server first. */
   getRegionServerList(regionId: number): Pick<RegServerUint, "ServerId">[] {
     if (regionId === RECENT.ID) return this.serverList;
     const size = this.getServerCountPerRegion();
@@ -65,7 +65,7 @@ export class GameDataServerClass {
     return this.serverMap.get(serverId);
   }
 
-  /** A refused request tells nothing new, but whoever waits for the list must go on. */
+  /** A refused request has no new data, but callers waiting for the list have to continue. */
   private onServerList(answer?: AnswerFields<typeof ClientProtocols.MultiServerList>) {
     if (!answer) return;
     this.curOpenServerId = answer.CurOpenServerId ?? this.curOpenServerId;
@@ -82,7 +82,7 @@ export class GameDataServerClass {
     if (answer?.Code === 0) askForRestart(() => core.Device.restartMiniProgram());
   }
 
-  /** The player has been moved, and logged out for it. */
+  /** The player was moved to another server, and therefore logged out. */
   private onSwitchedByServer() {
     askForRestart(() => {
       keepDrafts();
@@ -112,9 +112,9 @@ declare module "#scripts/client_core/modules/business" {
 
 declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig {
-    /** Servers in a region; the tables tell it otherwise. */
+    /** Number of servers per region. Overrides the tables. */
     serverCountPerRegion?: number;
-    /** Keeps the list of the fights' pictures when the server changes. */
+    /** Keeps the list of images for fights when the server changes. */
     serverPlayerAssetsKeyFlag?: boolean | number;
   }
 }

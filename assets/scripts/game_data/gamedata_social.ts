@@ -10,7 +10,7 @@ import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { type Robot, robotCard } from "./robot_card";
 
-/** Where a card was asked for; the server is told. */
+/** Screen from which a card was requested. Sent to the server. */
 export enum socialScene {
   none = 0,
   guild = 1,
@@ -27,7 +27,7 @@ export enum socialScene {
 export interface CardQuery extends Robot {
   scene?: socialScene;
   isRobot?: boolean;
-  /** For the card's window and the heads. */
+  /** For the card's window and the avatars. */
   hideGoBtn?: boolean;
   click?: unknown;
 }
@@ -36,7 +36,7 @@ type CardAnswer = AnswerFields<typeof ClientProtocols.DisplayCardInfo>;
 
 interface SavedCard {
   userData: CardAnswer;
-  /** Seconds of the server's clock. */
+  /** Server time in seconds. */
   getTime: number;
 }
 
@@ -45,14 +45,14 @@ class SocialSwitches {
   SocialWindowVersion = 2;
 }
 
-/** The cards of other players, each kept for a while. */
+/** Cards of other players, cached for `localSaveTime`. */
 export class GameDataSocialClass {
-  /** By player. */
+  /** By player ID. */
   socialData: Record<number, SavedCard | undefined> = {};
   /** Seconds. */
   readonly localSaveTime = 300;
 
-  /** Each call gives a record of its own, which the caller may change. */
+  /** Returns a new record for each call, which the caller can change. */
   async getUserInfoById(query: CardQuery) {
     if (query.isRobot) return this.getRobotData(query) ?? Promise.reject("i18n_1159");
     const saved = this.socialData[query.playerId];
@@ -64,11 +64,11 @@ export class GameDataSocialClass {
     );
   }
 
-  /** Fails with the code of a refused request. */
+  /** Rejects with the error code if the request is refused. */
   async requestServerInfo(playerId: number, scene: socialScene) {
     const answer = await askUntilTold("DisplayCardInfo", { TargetUid: playerId, Scene: scene });
     if (answer.Code !== 0) return Promise.reject(answer.Code);
-    // Answers are told apart by their name only: this one may have been meant for somebody else.
+    // Responses are only matched by message name, so this one may be for another player.
     if (this.dealUserData(answer).PlayerUid !== playerId) return Promise.reject("i18n_1159");
     this.saveData(playerId, answer);
     return answer;

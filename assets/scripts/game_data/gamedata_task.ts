@@ -16,10 +16,10 @@ import { earliest, TaskRedDots } from "./task_red_dots";
 
 const { TaskState } = TaskConst;
 
-/** Raised by the fight, whose list of events loads later. */
+/** Triggered by the fight, whose list of events loads later. */
 const ENEMY_DEAD: EventName<[]> = "ENEMY_DEAD";
 
-/** Who shows the tasks of a group hears of each one that changes. */
+/** Event triggered for each changed task of a group. */
 const changeEvents: Partial<Record<TaskGroupName, EventName>> = {
   drawHeroWeekTasks: GameEventType.DRAW_WEEK_TASK_CHAGNGE,
   diamondDrawWeekTasks: GameEventType.DRAW_WEEK_TASK_CHAGNGE,
@@ -30,11 +30,11 @@ const changeEvents: Partial<Record<TaskGroupName, EventName>> = {
 };
 
 /**
- * Follows the tasks in the player's record: which main task is the next, what can be claimed, and who must know.
- * Rewards are claimed by the screens; the change in the record that follows ends up here.
+ * Tracks the tasks in the player's record: the current main task, claimable rewards, and notifications.
+ * Screens claim the rewards, and the resulting change in the record arrives here.
  */
 export class GameDataTaskClass extends TaskRedDots {
-  /** A main task has changed since the last word about it. */
+  /** Whether a main task has changed since the last notification. */
   mainTaskChanged = false;
   initSubTasksFlag = false;
 
@@ -46,7 +46,7 @@ export class GameDataTaskClass extends TaskRedDots {
     Notifier.listen(ENEMY_DEAD, this.onEvtEnemyDead, this);
 
     register_handler("GamePlayer", "GameSimpleTaskManager", (_player, id, _before, task) => {
-      // The veterans' goals come round again, and then begin at nothing.
+      // Goals for veterans return and then restart at 0.
       if (!task) delete this.clientTaskCnt[id];
       this.onTaskUpdate(id, task);
       this.onSimpleTaskUpdate();
@@ -57,7 +57,7 @@ export class GameDataTaskClass extends TaskRedDots {
     register_handler("GameSimpleTask", "finishTime", tell(GameEventType.TASK_FINISH_UPDATE));
   }
 
-  /** For those who show tasks and come after the login. */
+  /** For features that show tasks and load after the login. */
   checkInitSubTasks() {
     const mode = SystemInfo.checkInitSubTasksMode;
     if (mode !== 2 && (mode !== 1 || this.initSubTasksFlag)) return;
@@ -65,7 +65,7 @@ export class GameDataTaskClass extends TaskRedDots {
     if (SystemInfo.checkInitSubTasksGA) GALog.ga("c_tech", { name: `check_task_${mode}` });
   }
 
-  /** Groups all tasks of the record. Without the tables it waits for them. */
+  /** Groups all tasks in the record. Does nothing until the tables have loaded. */
   initSubTasks() {
     const tables = this.getTaskConfigData();
     if (!tables) return;
@@ -76,11 +76,11 @@ export class GameDataTaskClass extends TaskRedDots {
     }
     Object.assign(this, groups);
     for (const refresh of Object.values(this.refresh)) refresh();
-    // Last, so that what failed half-way is built again.
+    // Set last, so that a failed attempt is repeated.
     this.initSubTasksFlag = true;
   }
 
-  /** `task` is missing once it is no longer on offer. */
+  /** `task` is undefined if it is no longer available. */
   onTaskChanged(id: TaskId, task?: GameSimpleTask) {
     const tables = this.getTaskConfigData();
     const name = tables && groupOfTask(tables, `${id}`);
@@ -103,12 +103,12 @@ export class GameDataTaskClass extends TaskRedDots {
     Notifier.trigger(GameEventType.GUIDE_TRY_START);
   }
 
-  /** Looks for the main task in the whole record. */
+  /** Finds the current main task in the whole record. */
   updateTaskData() {
     this.mainTask = earliest(this.allMainTasks().filter((task) => !task.getReward));
   }
 
-  /** The fight knows of a kill at once, the server tells of it later. */
+  /** The fight counts a kill immediately, the server reports it later. */
   onEvtEnemyDead() {
     const id = this.mainTask?.ID;
     if (!id || !this.getTaskConfigData().isKillEnemyCountTargetType(id)) return;
@@ -125,7 +125,7 @@ export class GameDataTaskClass extends TaskRedDots {
     return this.getCurMainTask()?.ID ?? 0;
   }
 
-  /** The main tasks are one chain: what comes before the current one is done. */
+  /** Main tasks form a chain, so all tasks before the current one are done. */
   getMainTaskState(id: number) {
     const current = this.getCurMainTask();
     if (!current || current.ID < id) return TaskState.Unactivated;

@@ -1,8 +1,8 @@
-/** What the tutorial remembers of a player for ever, each in a bit of its own. */
+/** What the tutorial permanently stores about a player, with one bit each. */
 export enum GuideFlagType {
   Mine = "mine",
   Research = "research",
-  /** A boss has won for the first time, and the player knows what to do about it. */
+  /** A boss has defeated the player for the first time, and the tutorial has explained what to do. */
   Defeat = "defeat",
 }
 

@@ -6,7 +6,7 @@ export interface ItemStack {
   Count: number | bigint;
 }
 
-/** The items of an answer: plain counts by item id, or a document of item records. */
+/** Reads the items in a response: plain counts by item ID, or a document of item records. */
 export function readStacks(answer: unknown): ItemStack[] {
   return Object.entries(toImage(answer)).map(([id, held]) => {
     if (typeof held !== "object" || held === null) return { ItemId: Number(id), Count: Number(held) };

@@ -7,21 +7,24 @@ import { ItemType } from "./tables/item_config_data";
 
 const COIN = Const.ITEMS.item_11011002;
 
-/** The player's record, and what the player owns by it. */
+/** The player's record, and the items in it. */
 export class PlayerItems {
-  /** Coins of the idle fight that the server has not heard of. Whoever shows the fight adds them. */
+  /** Coins from the idle fight that the server doesn't know about yet. The fight's player adds them. */
   addCoinCount = 0;
-  /** Coins spent on levels that the server has not heard of, below zero. Whoever sells the levels takes them. */
+  /**
+   * Coins spent on levels that the server doesn't know about yet, as a negative number. Set by the screen
+   * that sells levels.
+   */
   useCoinCount = 0;
 
-  /** One for the whole run: the fights and all managers hold on to it. */
+  /** The same object until the game restarts, because the fights and all managers keep references to it. */
   private readonly player = new GameEntity.GamePlayer();
 
   getGamePlayer() {
     return this.player;
   }
 
-  /** Mounts stand outside of the bag. */
+  /** Mounts aren't in the bag. */
   getItem(itemId: number): GameItem | GameGoods | undefined {
     const { MountMgr, BagManager } = this.player;
     return itemTypeOf(itemId) === ItemType.Mount ? MountMgr.MountSkins.get(itemId) : BagManager.get(itemId);
@@ -31,7 +34,7 @@ export class PlayerItems {
     return this.getItem(itemId)?.Count ?? 0;
   }
 
-  /** Until the server tells the count itself. */
+  /** Sets a count until the server sends its own. */
   setItemCount(itemId: number, count: number) {
     const { BagManager } = this.player;
     const held = this.getItem(itemId);
@@ -39,7 +42,7 @@ export class PlayerItems {
       held.Count = count;
     } else {
       BagManager.add(itemId, Object.assign(new GameEntity.GameItem(), { ItemId: itemId, Count: count }));
-      // The item is news only when it comes from the server.
+      // A new item is only reported when the server sends it.
       delete BagManager._dirty_mark[itemId];
     }
     handleDirtys(BagManager);
@@ -49,7 +52,7 @@ export class PlayerItems {
     this.setItemCount(itemId, this.getItemCount(itemId) + amount);
   }
 
-  /** With what the player has won and spent since the server last told. */
+  /** Number of coins, including those won and spent since the last update from the server. */
   getCoinShowItemCount() {
     return this.getItemCount(COIN) + this.useCoinCount + this.addCoinCount;
   }
@@ -61,7 +64,7 @@ export class PlayerItems {
     this.setItemCount(COIN, shown);
   }
 
-  /** Puts the coins that were won into the bag and tells how many they were. */
+  /** Moves the won coins to the bag and returns their number. */
   syncAddCoinCount() {
     const won = this.addCoinCount;
     this.addCoinCount = 0;
@@ -70,5 +73,5 @@ export class PlayerItems {
   }
 }
 
-/** 0 for an unknown item, and while there are no tables. */
+/** 0 for an unknown item, and until the tables have loaded. */
 export const itemTypeOf = (itemId: number) => ConfigLoad.ItemConfigData?.getItemType(itemId) ?? 0;

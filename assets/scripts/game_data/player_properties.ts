@@ -11,7 +11,7 @@ import { ask, CONNECTION_LOST } from "#scripts/protocol/ask";
 import { ConfigLoad } from "./config_load";
 import { PlayerItems } from "./player_items";
 
-/** The properties that make the player strong, and the levels of them that coins buy. */
+/** The player's fight properties, and their levels, which cost coins. */
 export class PlayerProperties extends PlayerItems {
   getGamePlayerProp(name: string) {
     return playerProp(this.getGamePlayer(), name);
@@ -31,17 +31,17 @@ export class PlayerProperties extends PlayerItems {
     return ConfigLoad.MainPlayerData.getPropMaxLevel(name);
   }
 
-  /** Of the next level. */
+  /** Price of the next level. */
   getPropCost(name: string, level: number) {
     return ConfigLoad.MainPlayerData.getPropExpend(name, level);
   }
 
-  /** The coins that would be left after the next level; below zero when there are too few. */
+  /** Coins left after buying the next level; negative if there aren't enough. */
   getEnoughExpend(name: string, level: number) {
     return Math.floor(this.getCoinShowItemCount() - this.getPropCost(name, level));
   }
 
-  /** What the server will make of the property at that level. Not rounded. */
+  /** The property's value at a level, calculated as on the server. Not rounded. */
   calLocalPropValue(name: string, level: number) {
     const areas = propAreas(this.getGamePlayer(), name)?.values() ?? [];
     const multiplies = AppConst.MultiplyProp.includes(name);
@@ -51,7 +51,7 @@ export class PlayerProperties extends PlayerItems {
     return name === "CritDmgProp" ? value * Math.max(1, this.getGamePlayerPropValue("CritExtProp")) : value;
   }
 
-  /** Only on the way into the game; from then on the server tells every level. */
+  /** Only works until the player has entered the game. After that, the server sends all levels. */
   setGamePlayerProp(name: string, level: number) {
     const prop = this.getGamePlayerProp(name);
     if (UserInfo.gameEnter || !prop) return;
@@ -60,9 +60,9 @@ export class PlayerProperties extends PlayerItems {
     handleDirtys(this.getGamePlayer());
   }
 
-  /** Buys so many levels, and hands in the coins that were won since the server last heard of them. */
+  /** Buys this many levels, and reports the coins won since the last time to the server. */
   async upgradeOneProp(name: string, count: number) {
-    // Nobody would hear of them: they wait for the next time, and nothing was spent.
+    // The coins can't be reported now, so keep them for the next time. Nothing was spent.
     if (!core.TCP.isOpened()) {
       this.useCoinCount = 0;
       Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: Const.ITEMS.item_11011002 });

@@ -2,19 +2,19 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ConfigLoad } from "./config_load";
 
-/** What a list knows of the robot that it shows. */
+/** What a list knows about a bot. */
 export interface Robot {
-  /** Its row in the table of robots; lists show it below 0. */
+  /** ID of the bot's row. Negative in lists. */
   playerId: number;
   userName?: string;
   headUrl?: string;
   serverId?: number;
 }
 
-/** Texts such as "12:3", taken apart. */
+/** Splits texts such as "12:3". */
 const numbersIn = (texts: readonly string[]) => texts.map((text) => text.split(":").map(Number));
 
-/** Makes up the card of a robot, which the server does not know. Nothing for one that the tables lack. */
+/** Creates the card of a bot, which the server doesn't know. Returns null if the bot isn't in the table. */
 export function robotCard({ playerId, userName = "", headUrl = "", serverId = 0 }: Robot) {
   const row = ConfigLoad.RobotInfoConfigData.getOne(Math.abs(playerId));
   if (!row) return null;

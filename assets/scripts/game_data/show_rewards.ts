@@ -3,15 +3,15 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { readStacks } from "./item_stacks";
 
-/** Shows what the server has paid. */
+/** Shows the rewards in a response. */
 export function showRewards(answer: unknown) {
   const rewards = readStacks(answer).map(({ ItemId, Count }) => ({ item: ItemId, count: Number(Count) }));
   if (rewards.length > 0) openWindow("reward_show_window", { rewards });
 }
 
 /**
- * For what a screen shows in a manner of its own when it hears of `event`. `show` is for the player who has left that
- * screen before the answer came.
+ * For rewards that a screen shows in its own way when notified of `event`. If the player has already left
+ * that screen, `show` is called instead.
  */
 export function handOver<Event extends EventName>(
   show: () => unknown,

@@ -18,37 +18,37 @@ type Rule = TableRow<"UnlockSystemData">;
 
 export interface PropUpgradeLock {
   lock: boolean;
-  /** The property that must reach `level` first. */
+  /** Property that must reach `level` first. */
   needProp?: string;
   level?: number;
 }
 
-/** "Unlock", which Chinese texts end with. */
+/** "Unlock", the word at the end of Chinese texts. */
 const UNLOCK = "i18n_18";
 const SAYS_UNLOCK = /解锁|解鎖/;
 
-/** Days that the player's server must have been open. */
+/** Number of days that the player's server must have been open. */
 const daysOf = ({ UnlockServerOpen }: Rule) => Number.parseInt(UnlockServerOpen || "1", 10);
 
 const saysUnlock = (text: string) => text !== "" && SAYS_UNLOCK.test(I18N.getCfgString(text));
 
 /**
- * Which features are open, and how to open the others. Every answer is worked out from the player's record when it
- * is asked for; `SYSTEM_UNLOCK` tells when it is worth asking again.
+ * Determines which features are unlocked, and how to unlock the others. Always calculated from the current
+ * record. `SYSTEM_UNLOCK` is triggered when results may have changed.
  */
 export class SystemLockClass {
-  /** The rules by unlock key. Without them everything is locked. */
+  /** Rules by unlock key. Everything is locked until they have loaded. */
   cfgs: Keyed<Rule> = keyRows<Rule>([], "TargetType");
 
   constructor() {
     Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
     Notifier.listen(GameEventType.UPDATE_MAX_PROGRESS, this.onProgress, this);
-    // Some features wait for a day, and not every player gets on with the story meanwhile.
+    // Some features unlock after some days, even if the player makes no progress.
     Notifier.listen(FrameEvent.TIME_HOURLY, this.onProgress, this);
   }
 
   isUnlock(key: string) {
-    // Operators close a feature with a setting of its name, which beats the testers' switch.
+    // Operators can lock a feature with a setting of the same name, which also overrides `unLockAll`.
     if ((SystemInfo as unknown as Record<string, unknown>)[key] === 0) return false;
     if (SystemInfo.unLockAll) return true;
     const rule = this.getLockInfo(key);
@@ -59,7 +59,7 @@ export class SystemLockClass {
     return this.cfgs[key];
   }
 
-  /** Whether the player's server has been open for long enough. */
+  /** Whether the player's server has been open long enough. */
   isUnlockServerTime(key: string) {
     const firstGated = ConfigLoad.GlobalConfigData?.getInt(FIRST_GATED_SERVER) ?? 0;
     if (gamePlayer().ServerId < firstGated) return true;
@@ -67,20 +67,20 @@ export class SystemLockClass {
     return rule !== undefined && isServerOldEnough(ownCase, rule, firstGated);
   }
 
-  /** Tells the player how to open a feature, as a text of keys. */
+  /** Returns a text with keys about how to unlock a feature. */
   getDesc(key: string) {
     const rule = this.getLockInfo(key);
     if (!rule) return "";
     const texts = [rule.Desc];
     const isOpen = this.isUnlockServerTime(key);
-    // The first day is that of the server's opening.
+    // The day on which the server opened counts as day 1.
     if (!isOpen) texts.push(`i18n_9990(${daysOf(rule) + 1})`);
     const isComplete = () => isOpen && !rule.UnlockServerOpen && saysUnlock(rule.Desc);
     if (I18N.subLang === I18N_LANGUAGE.ZH && !isComplete()) texts.push(UNLOCK);
     return texts.filter(Boolean).join(":");
   }
 
-  /** Some properties wait for the level of another one: "DoubleShotsProp:1000". */
+  /** Some properties require a level of another one: "DoubleShotsProp:1000". */
   getPropUpgradeLock(prop: string): PropUpgradeLock {
     const [needProp, wanted] = this.getLockInfo(prop)?.UnlockCondition?.split(":") ?? [];
     const level = Number.parseInt(wanted, 10);

@@ -1,4 +1,4 @@
-/** How far the player is with a task. The guide's table carries these numbers. */
+/** State of a task for the player. The guide's table contains these numbers. */
 enum TaskState {
   Unactivated = 1,
   Activated = 2,

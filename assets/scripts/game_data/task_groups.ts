@@ -4,7 +4,7 @@ import type { TaskConfigData } from "./tables/task_config_data";
 
 const { TaskType } = AppConst;
 
-/** Tasks on offer by their id. */
+/** Available tasks by ID. */
 export type TaskGroup = Record<string, GameSimpleTask>;
 
 type Test = (tables: TaskConfigData, id: string) => boolean;
@@ -14,7 +14,9 @@ const isOfType =
   (tables, id) =>
     types.some((type) => tables.isTaskType(id, type));
 
-/** A task belongs to the first group whose test it passes. Those without a group are left to their features. */
+/**
+ * A task belongs to the first group whose test matches. Tasks without a group are handled by their features.
+ */
 const tests = {
   mainTasks: (tables, id) => tables.isMainTask(id),
   dailyTasks: (tables, id) => tables.isDailyTask(id),

@@ -26,15 +26,15 @@ const { TaskState } = TaskConst;
 const WATCH_AD = "i18n_6009";
 const CLAIM = "i18n_267";
 
-/** The battle pass lists what can be claimed first, and the day's tasks before those of the week. */
+/** The battle pass lists claimable tasks first, and daily tasks before weekly ones. */
 const LIST_ORDER = [RewardStatus.CanRecevie, RewardStatus.UnDone, RewardStatus.HasRecevie];
 
-/** Rewards for watching an ad come without one, unless the operators want it otherwise. */
+/** Rewards for watching an ad don't require one, unless operators change this. */
 const needsNoVideo = () => (SystemInfo as { freedReceive?: unknown }).freedReceive ?? true;
 
-/** What is known of a single task. */
+/** Reads the data of a single task. */
 export class TaskReads {
-  /** Kills that the server has not told of yet, on top of those that it has: by task id. */
+  /** Number of kills by task ID, including those that the server hasn't reported yet. */
   clientTaskCnt: Record<TaskId, number> = {};
 
   getTaskManager() {
@@ -45,17 +45,17 @@ export class TaskReads {
     return ConfigLoad.TaskConfigData;
   }
 
-  /** Nothing for a task that is not on offer. */
+  /** Undefined if the task isn't available. */
   getTask(id: TaskId): GameSimpleTask | undefined {
     return this.getTaskManager().get(id);
   }
 
-  /** The server knows of more when the player has fought on with another device. */
+  /** The server's number is higher if the player has continued on another device. */
   getTaskCnt(id: TaskId) {
     return Math.max(this.clientTaskCnt[id] ?? 0, this.getTask(id)?.count ?? 0);
   }
 
-  /** By the server's count: before it knows of the last kill, it refuses the reward. */
+  /** Uses the server's count, because the server refuses the reward until it has counted the last kill. */
   isTaskCompleted(id: TaskId) {
     const task = this.getTask(id);
     return task !== undefined && task.count >= this.targetOf(id);
@@ -74,7 +74,7 @@ export class TaskReads {
     return this.isTaskCompleted(id) ? TaskState.Completed : TaskState.Activated;
   }
 
-  /** What there is to do, with the progress behind it where it takes more than one step. */
+  /** Description of a task, followed by the progress if it takes more than one step. */
   getTaskDesc(id: TaskId, progress = true) {
     const desc = this.getTaskConfigData().getField(id, "desc");
     const key = desc === WATCH_AD && needsNoVideo() ? CLAIM : desc;
@@ -84,7 +84,7 @@ export class TaskReads {
     return progress && target !== 1 ? `${text}(${Math.min(this.getTaskCnt(id), target)}/${target})` : text;
   }
 
-  /** The daily tasks of today, by id. */
+  /** Today's daily tasks, by ID. */
   getDailyTasks() {
     const daily = Object.entries(this.getTaskConfigData().getAllDailyTask());
     return Object.fromEntries(
@@ -105,7 +105,7 @@ export class TaskReads {
     return this.getTaskConfigData().isBattlepassTask(id);
   }
 
-  /** The player gets rewards that are marked with an ad without watching one. */
+  /** Whether the player gets rewards marked with an ad without watching one. */
   isFreeAd() {
     return ButtonEventInterface.getBtnAdStatus(FUNCID.DAILY_TASK).freeTag;
   }
@@ -120,7 +120,7 @@ export class TaskReads {
     return !activity || ActivityDataManager.isActOpenByActId(activity);
   }
 
-  /** False once the activity of the task is over. */
+  /** False once the task's activity is over. */
   isTaskInTime(id: TaskId) {
     if (!SystemInfo.taskCheckTime) return true;
     const activity = ConfigLoad.ActivityConfigData.getOne(
@@ -129,7 +129,7 @@ export class TaskReads {
     return activity?.TimeType !== ActTimeType.BEGIN_END || isRunning(activity);
   }
 
-  /** Whether an activity runs, or the part of it that is named. */
+  /** Whether an activity is running or, if given, one of its parts. */
   checkInTime(actId: number, actChildId?: number) {
     const { ActivitySubConfigData, ActivityConfigData } = ConfigLoad;
     return isRunning(
@@ -137,7 +137,7 @@ export class TaskReads {
     );
   }
 
-  /** Tasks may wait for a day of the week: 1 is Monday. */
+  /** Tasks may only be shown from a certain weekday on: 1 is Monday. */
   checkShowDay({ showDay }: Pick<TableRow<"TaskConfigData">, "showDay">) {
     return (ServerTime.getDay() || 7) >= showDay;
   }

@@ -7,7 +7,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import type { TaskGroup, TaskGroupName, TaskGroups } from "./task_groups";
 import { TaskReads } from "./task_reads";
 
-/** The badges that tell of a change only. */
+/** Badges that trigger their event only when they change. */
 type QuietFlag =
   | "drawHeroWeekRedpoint"
   | "diamondDrawWeekRedpoint"
@@ -16,7 +16,7 @@ type QuietFlag =
   | "linkageCardAchRedpoint"
   | "linkageCardTasksRedpoint";
 
-/** The tasks on offer in their groups, and the badges that tell of claimable ones. */
+/** Available tasks by group, and badges for claimable ones. */
 export class TaskRedDots extends TaskReads implements TaskGroups {
   mainTasks: TaskGroup = {};
   dailyTasks: TaskGroup = {};
@@ -31,10 +31,10 @@ export class TaskRedDots extends TaskReads implements TaskGroups {
   linkageCardTasks: TaskGroup = {};
 
   dailyTaskRedpoint = false;
-  /** There is a daily reward for watching an ad. */
+  /** A daily reward for watching an ad is available. */
   dailyTaskAdpoint = false;
   shareTaskRedpoint = false;
-  /** By event. */
+  /** By event ID. */
   sevenTaskRedpoint: Record<number, boolean> = {};
   bpDailyRedpoint = false;
   bpWeeklyRedpoint = false;
@@ -45,12 +45,12 @@ export class TaskRedDots extends TaskReads implements TaskGroups {
   linkageCardAchRedpoint = false;
   linkageCardTasksRedpoint = false;
 
-  /** The main task to be done, or whose reward waits. */
+  /** The first main task that isn't done or whose reward isn't claimed. */
   mainTask: GameSimpleTask | undefined;
-  /** The earliest main task on offer, claimed or not. */
+  /** The first available main task, claimed or not. */
   curMainTask: GameSimpleTask | undefined;
 
-  /** What follows from the tasks of a group. */
+  /** Updates that follow a change to a group's tasks. */
   protected readonly refresh: Record<TaskGroupName, () => void> = {
     mainTasks: () => this.chooseMainTask(),
     dailyTasks: () => this.updateDaily(),
@@ -142,7 +142,7 @@ export class TaskRedDots extends TaskReads implements TaskGroups {
   }
 }
 
-/** The main tasks follow one another by their ids. */
+/** Main tasks follow one another in the order of their IDs. */
 export function earliest(tasks: GameSimpleTask[]) {
   return tasks.reduce<GameSimpleTask | undefined>(
     (first, task) => (first && first.ID <= task.ID ? first : task),

@@ -4,10 +4,10 @@ import { ConfigLoad } from "./config_load";
 import { gamePlayer } from "./own_record";
 import { type UnlockCase, unlockConditions } from "./rules/unlocks";
 
-/** Both arguments are as the tables spell them; the second one holds all that follows the first. */
+/** Both arguments are as written in the tables. `further` is everything after the first argument. */
 export type UnlockTest = (argument?: string, further?: string) => boolean;
 
-/** The player of this client, now. */
+/** The player of this client at the current time. */
 export const ownCase: UnlockCase = {
   get record() {
     return gamePlayer();
@@ -21,7 +21,7 @@ export const ownCase: UnlockCase = {
   qualityOf: (id) => ConfigLoad.GloopHandBookData.getDataById(id)?.quality,
 };
 
-/** The conditions that tables ask for, by the name that they give them. */
+/** Conditions by their name in the tables. */
 export const system_unlock_cond_handlers: Readonly<Record<string, UnlockTest | undefined>> =
   Object.fromEntries(
     Object.entries(unlockConditions).map(([name, test]): [string, UnlockTest] => [

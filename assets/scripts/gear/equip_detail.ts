@@ -14,7 +14,7 @@ import { GameDataEquip } from "./gamedata_equip";
 const BETTER = "#39e005";
 const WORSE = "#ff0000";
 
-/** What a weapon or a piece of armour is good for, beside the one that is worn. */
+/** The bonuses of a weapon or a piece of armor, compared with the one that is worn. */
 @component("equip_detail")
 export class EquipDetail extends BaseComponent {
   @ncg("quality:spr") quality: Sprite;
@@ -30,7 +30,7 @@ export class EquipDetail extends BaseComponent {
   @ncg("worn.line.down") down: Node;
   @ncg("worn.line.change:lab") change: Label;
 
-  /** Tells whether the copies are for a merger by now, and no longer for a level. */
+  /** Returns whether the copies are enough for a merger, because the item has reached its highest level. */
   show(itemId: number, wornId: number) {
     const owned = GameDataEquip.getBagInfoById(itemId);
     const { Level = 1, Count = 0 } = owned ?? {};

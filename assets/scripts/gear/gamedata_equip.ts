@@ -16,15 +16,15 @@ import { askOnce } from "#scripts/protocol/ask_once";
 const { weapon, armor } = Const.EquipType;
 const { WEAPON_POS, ARMOR_POS } = SystemTargetType;
 
-/** Players never see these: they are tools of the developers. */
+/** Developer items, which players never see. */
 const WORKSHOP: readonly number[] = [12000001, 12000002];
 
 const shown = (ids: readonly number[]) => (DEBUG_MODEL ? ids : ids.filter((id) => !WORKSHOP.includes(id)));
 
-/** What lies in the bag before that is not worth a badge: nobody gets to it. */
+/** Items for a slot that is still locked don't deserve a badge, because the player can't use them. */
 const isSlotOpen = (sort: number) => SystemLock.isUnlock(sort === weapon.type ? WEAPON_POS : ARMOR_POS);
 
-/** Weapons and armour. The player wears one of each; all others help him a little as well. */
+/** Weapons and armor. The player wears one of each, and all others give a small bonus as well. */
 export class GameDataEquipClass extends GoodsManager {
   private lastItem: number[] = [];
   private openSlots = 0;
@@ -47,7 +47,7 @@ export class GameDataEquipClass extends GoodsManager {
       });
   }
 
-  // What the goods of every kind answer
+  // Methods that all kinds of items share
 
   override getBagManager() {
     return GameDataPlayer.getGamePlayer().EquipManager;
@@ -80,7 +80,7 @@ export class GameDataEquipClass extends GoodsManager {
     return isSlotOpen(sort) && this.ownedOf(sort).some((piece) => this.isGoodsCanUpgrade(piece));
   }
 
-  /** Item 0 stands for all of that sort. */
+  /** Item 0 upgrades all items of this sort. */
   override upgradeItem(itemId: number, sort: number) {
     return askOnce("EquipUpgrade", { ItemId: itemId, itemDetailType: sort });
   }
@@ -121,12 +121,12 @@ export class GameDataEquipClass extends GoodsManager {
 
   // Bonuses
 
-  /** What all pieces of the sort are good for that the player owns. */
+  /** Total bonus of all pieces of this sort that the player owns. */
   getAllOwnAdd(sort: number) {
     return this.ownedOf(sort).reduce((sum, { ID, Level }) => sum + this.getOwnAddById(ID, Level).add, 0);
   }
 
-  /** What wearing the piece is good for. */
+  /** Bonus for wearing the piece. */
   getEquipAddById(itemId: number, level: number): OwnBonus {
     const bonus = this.getInfoById(itemId)?.TakeAttribute;
     if (bonus) return this.calAddByLevel(level, bonus);
@@ -134,7 +134,7 @@ export class GameDataEquipClass extends GoodsManager {
     return { add: 0 };
   }
 
-  /** Of equally good pieces the first one; 0 where there is none. */
+  /** ID of the piece with the highest bonus, the first one among equals; 0 if there is none. */
   getMaxAddEquip(pieces: readonly GameGoods[]) {
     let best = { id: 0, add: Number.NEGATIVE_INFINITY };
     for (const { ID: id, Level } of pieces) {

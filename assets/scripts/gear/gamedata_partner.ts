@@ -13,7 +13,7 @@ import { WornGoods } from "./worn_goods";
 
 export const MaxPartnerPos = 5;
 
-/** Pets. Those that are taken along fight beside the gloops; all of them raise the attack. */
+/** Pets. Active ones fight beside the gloops, and all of them raise the attack. */
 export class GameDataPartnerClass extends WornGoods {
   constructor() {
     super({
@@ -59,7 +59,7 @@ export class GameDataPartnerClass extends WornGoods {
     return this.isPartnerUnlock() && super.isBagUpgradeGoods();
   }
 
-  /** Pet 0 stands for all of them. */
+  /** Item 0 upgrades all pets. */
   override upgradeItem(itemId: number) {
     return askOnce("PartnerUpgrade", { ItemId: itemId });
   }
@@ -96,14 +96,14 @@ export class GameDataPartnerClass extends WornGoods {
     this.wearSelected(slot);
   }
 
-  /** Grows with the attack of the player. */
+  /** The pet's attack is a multiple of the player's. */
   getPartnerAttack(itemId: number, level: number) {
     const { PetAttackA = 0, PetAttackB = 0, PetAttackSpeed = 0 } = this.getInfoById(itemId) ?? {};
     const attack = GameDataPlayer.getGamePlayerPropValue("AttackProp");
     return { Attack: (PetAttackA * (level - 1) + PetAttackB) * attack, AttackSpeed: PetAttackSpeed };
   }
 
-  /** The kinds that the pet belongs to, by which bonds count it. */
+  /** The kinds that the pet belongs to. Some bonds depend on the number of pets of a kind. */
   getPartnerType(itemId: number): readonly number[] {
     return this.getInfoById(itemId)?.Label ?? [];
   }
@@ -112,7 +112,7 @@ export class GameDataPartnerClass extends WornGoods {
     return this.allIds.filter((id) => this.getPartnerType(id).includes(type));
   }
 
-  /** The newest pet; 0 without one. */
+  /** ID of the newest pet; 0 without one. */
   getMaxPartner() {
     return this.bestId;
   }

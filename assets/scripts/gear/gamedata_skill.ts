@@ -15,10 +15,10 @@ import { WornGoods } from "./worn_goods";
 
 export const MaxSkillPos = 6;
 
-/** The damage of a skill, and its pause. */
+/** Text with a skill's damage and cooldown. */
 const NUMBERS = "i18n_31090003";
 
-/** Skill books. Those that are worn are the skills of a fight; all of them raise the attack. */
+/** Skill books. Those that are worn are the skills in a fight, and all of them raise the attack. */
 export class GameDataSkillClass extends WornGoods {
   constructor() {
     super({
@@ -61,7 +61,7 @@ export class GameDataSkillClass extends WornGoods {
     return ConfigLoad.SkillConfigData.getOne(itemId);
   }
 
-  /** Book 0 stands for all of them. */
+  /** Item 0 upgrades all skill books. */
   override upgradeItem(itemId: number) {
     return askOnce("SkillUpgrade", { ItemId: itemId });
   }
@@ -82,12 +82,12 @@ export class GameDataSkillClass extends WornGoods {
     return this.hasWorn;
   }
 
-  /** The skill that the book teaches at its level, or at another one. */
+  /** The skill that the book teaches at a level, by default at its current one. */
   getSkillIdByItemID(itemId: number, level = this.getBagInfoById(itemId)?.Level ?? 1) {
     return (this.getInfoById(itemId)?.GroupID ?? 0) * 1000 + level;
   }
 
-  /** In words what the book is good for in a fight. */
+  /** Text that describes the book's skill. */
   describe(itemId: number, level: number) {
     const skill = ClientDelegate.getSkillData().getDataById(this.getSkillIdByItemID(itemId, level));
     if (!skill) return "";
@@ -107,12 +107,12 @@ export class GameDataSkillClass extends WornGoods {
     this.wearSelected(slot);
   }
 
-  /** The newest book; 0 without one. */
+  /** ID of the newest book; 0 without one. */
   getMaxSkill() {
     return this.bestId;
   }
 
-  /** Damage a second. */
+  /** Damage relative to the cooldown. */
   protected override strengthOf({ ID }: GameGoods) {
     const skill = ClientDelegate.getSkillData().getDataById(this.getSkillIdByItemID(ID));
     return skill ? (skill.Damage * skill.DamageTimes) / skill.CoolDown : 0;

@@ -7,7 +7,7 @@ interface GoodsCell extends Component {
   getItemID(): number;
 }
 
-/** Finds items in the rows of a list, for the tutorial to point at. */
+/** Finds items in the rows of a list, so that the tutorial can point at them. */
 export class GuideCells {
   private found: Node | undefined = undefined;
 
@@ -16,7 +16,7 @@ export class GuideCells {
     private readonly cell: ComponentKey<GoodsCell>,
   ) {}
 
-  /** Item 0 stands for none. */
+  /** Item 0 finds nothing. */
   find(itemId: number) {
     const { content } = this.list;
     const isWanted = (node: Node) => node.getComponent(this.cell)?.getItemID() === itemId;
@@ -24,7 +24,7 @@ export class GuideCells {
     return this.found;
   }
 
-  /** Brings what was found last into view. */
+  /** Scrolls to the item that was found last. */
   scrollTo() {
     if (this.found?.isValid) this.list.scrollToIndexItem(this.found.parent?.cellID ?? 0);
   }

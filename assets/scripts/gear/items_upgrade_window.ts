@@ -18,11 +18,13 @@ interface UpgradeAnswer {
   Convert?: readonly Merger[];
 }
 
-/** So many fit on a page. */
+/** Number of new levels that fit on a page. */
 const LEVELS = 9;
+/** Number of mergers that fit on a page. */
 const MERGERS = 4;
-/** Seconds between the entrances of two neighbours, and of an entrance itself. */
+/** Seconds between the animations of two entries. */
 const PAUSE = 0.04;
+/** Seconds of an entry's animation. */
 const ENTRANCE = 0.25;
 
 interface Page {
@@ -30,7 +32,7 @@ interface Page {
   mergers: readonly Merger[];
 }
 
-/** What came of the copies that the player spent: new levels first, then the items that others were merged into. */
+/** The results of an upgrade: new levels first, then the items that copies were merged into. */
 @component("items_upgrade_window")
 export class ItemsUpgradeWindow extends PopUp {
   static readonly resPath = "prefab/hall/personal/items_upgrade_window";
@@ -55,7 +57,7 @@ export class ItemsUpgradeWindow extends PopUp {
     ];
     if (this.pages.length === 0) return this.close();
     AudioHelper.playEffect(Const.Music.Intensify);
-    // The tutorial's hand may point at something below by now. It comes back when the window has closed.
+    // The tutorial may be pointing at something below this window. It continues when the window has closed.
     neighbour("GuideManager").interruptGuide();
     this.showPage(0);
   }

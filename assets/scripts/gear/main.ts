@@ -1,4 +1,4 @@
-/** What the player wears beside his gloops: weapon and armour, skill books, pets. */
+/** The player's equipment apart from gloops: weapon and armor, skill books, and pets. */
 import "./gamedata_equip";
 import "./gamedata_skill";
 import "./gamedata_partner";

@@ -3,7 +3,7 @@ import { ccg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-/** The way to the kinds of pets, by which the bonds of skills count them. */
+/** Button that opens the list of pets by kind. The bonds of skills depend on these kinds. */
 @component("partner_type_com")
 export class PartnerTypeCom extends BaseComponent {
   @ccg("inner:but")

@@ -6,7 +6,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataPartner } from "./gamedata_partner";
 import { showGoods } from "./goods_cell";
 
-/** A pet among others of its kind; framed while it comes along. */
+/** A pet in the list of its kind, with a frame if it is active. */
 @component("partner_type_item")
 export class PartnerTypeItem extends BaseComponent {
   static readonly resPath = "prefab/hall/partner/partner_type_item";

@@ -6,7 +6,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import "./partner_type_cell";
 
-/** The kinds of pets, each with those that belong to it. */
+/** The kinds of pets, each with its pets. */
 @component("partner_type_window")
 export class PartnerTypeWindow extends PopUp {
   static readonly resPath = "prefab/hall/partner/partner_type_window";

@@ -19,10 +19,10 @@ import { PartnerItem } from "./partner_item";
 import "./partner_type_com";
 import { WornTab } from "./worn_tab";
 
-/** The picture that players look for here during the crossover event. */
+/** Image that players can find here during the crossover event. */
 const HIDDEN = { index: 4, pos: { x: -250, y: 15 } };
 
-/** The pets: five that come along, and all that there are. */
+/** The pets: five active ones, and the list of all. */
 @component("partner_view")
 export class PartnerView extends WornTab {
   static readonly resPath = "prefab/hall/partner/partner_view";

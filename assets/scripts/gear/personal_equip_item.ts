@@ -15,12 +15,12 @@ export type EquipSort = keyof typeof Const.EquipType;
 export interface EquipEntry {
   ID: number;
   type: EquipSort;
-  /** Its details are shown. */
+  /** Whether the details of this item are shown. */
   select: boolean;
   equip: boolean;
 }
 
-/** A weapon or a piece of armour in the list of its sort. */
+/** A weapon or a piece of armor in its list. */
 @component("personal_equip_item")
 export class PersonalEquipItem extends BaseView {
   static readonly resPath = "prefab/hall/personal/role/personal_equip_item";
@@ -65,7 +65,7 @@ export class PersonalEquipItem extends BaseView {
     this.redpoint.active = this.isBetter;
   }
 
-  /** Worth being worn in the place of what the player wears. */
+  /** Whether this is better than what the player wears. */
   private get isBetter() {
     const isWeapon = this.sort === "weapon";
     const badge = isWeapon ? RedDotKey.WeaponBatter : RedDotKey.ArmorBatter;

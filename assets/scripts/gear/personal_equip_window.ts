@@ -27,10 +27,10 @@ import "./personal_equip_cell";
 import { type EquipEntry, PersonalEquipItem } from "./personal_equip_item";
 
 const PER_ROW = 5;
-/** Seconds until the window and its list have come to rest. */
+/** Seconds until the window and its list have stopped moving. */
 const REST = 1;
 
-/** What is different between weapons and armour. */
+/** Differences between weapons and armor. */
 const sorts = {
   weapon: {
     prop: "i18n_17",
@@ -48,7 +48,7 @@ const sorts = {
   },
 };
 
-/** All weapons, or all armour: which one to wear, and what each is good for. */
+/** All weapons, or all pieces of armor, with their bonuses and the choice of what to wear. */
 @component("personal_equip_window")
 export class PersonalEquipWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/personal/equip/personal_equip_window";
@@ -155,7 +155,7 @@ export class PersonalEquipWindow extends BaseWindow {
 
   private onSelected(itemId: number) {
     this.selected = itemId;
-    // Cells are reused, and select what their entry says.
+    // Cells are reused, so the selection is stored in their entries.
     for (const entry of this.entries) entry.select = entry.ID === itemId;
     this.showSelected();
   }

@@ -19,10 +19,10 @@ import "./personal_skill_cell";
 import { PersonalSkillItem } from "./personal_skill_item";
 import { WornTab } from "./worn_tab";
 
-/** Where the shop draws them: the second of its three pools. */
+/** Index of the shop's pool with skill books. */
 const SKILL_BOOKS = 1;
 
-/** The skill books: six that the player fights with, and all that there are. */
+/** The skill books: six that are used in a fight, and the list of all. */
 @component("personal_skill_view")
 export class PersonalSkillView extends WornTab {
   static readonly resPath = "prefab/hall/personal/skill/personal_skill_view";
@@ -81,7 +81,7 @@ export class PersonalSkillView extends WornTab {
     Jump.to(JumpTarget.ShopView, { pages: 0 });
   }
 
-  /** Who has nothing better to wear is shown where to get it. */
+  /** If the player has nothing better to wear, this shows a button to get more. */
   protected override showOneKey() {
     const canWear = this.goods.canOneKeyWear();
     this.oneKeyButton.node.active = canWear && !this.isChoosing;

@@ -7,25 +7,25 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GF } from "#scripts/global/facts/global_functions";
 
-/** From this stage on, players need no badge to think of their gear. */
+/** From this stage on, players don't need a badge for their equipment. */
 const GROWN_UP = 220610105;
 
 interface WearingRules {
-  /** How many slots there are, counted from 1. */
+  /** Number of slots. They count from 1. */
   slots: number;
-  /** The key that unlocks a slot, without its number. */
+  /** Key that unlocks a slot, without the slot's number. */
   lock: string;
-  /** Told to who takes off what he does not wear. */
+  /** Shown when the player takes off an item that isn't worn. */
   notWorn: string;
-  /** The player is to choose a slot, or no longer. */
+  /** Triggered when the player has to choose a slot, and when that is over. */
   choosing: EventName<[choosing: boolean]>;
 }
 
-/** Goods of which the player wears some, in numbered slots: skill books and pets. */
+/** Items that the player wears in numbered slots: skill books and pets. */
 export abstract class WornGoods extends GoodsManager {
-  /** Waits for the player to choose its slot. */
+  /** The item for which the player is choosing a slot. */
   selectID: number | null = null;
-  /** What is on its way into a slot: a hasty player must mean neither twice. */
+  /** Items on their way to a slot, by slot. Hasty taps must not use an item or a slot twice. */
   private readonly asked = new Map<number, number>();
   private lastItem: number[] = [];
 
@@ -33,18 +33,18 @@ export abstract class WornGoods extends GoodsManager {
     super();
   }
 
-  /** Every item of the kind, in the order of its table. */
+  /** All items of this kind, in table order. */
   abstract get allIds(): number[];
   abstract get owned(): GameObjectMap<GameGoods>;
-  /** Item by slot. A slot that is missing or holds 0 is empty. */
+  /** Items by slot. A slot that is missing or holds 0 is empty. */
   abstract get worn(): GameMap;
-  /** What an item does in a fight: the best are worn first. */
+  /** Strength of an item in a fight. The strongest items are worn first. */
   protected abstract strengthOf(item: GameGoods): number;
   /** Item 0 empties the slot. */
   protected abstract askToWear(itemId: number, slot: number): Promise<unknown>;
   protected abstract askToWearAll(itemIds: number[]): void;
 
-  // What the goods of every kind answer
+  // Methods that all kinds of items share
 
   override getBagInfoById(itemId: number) {
     return this.owned.get(itemId);
@@ -67,7 +67,7 @@ export abstract class WornGoods extends GoodsManager {
     return this.owned.values().some((item) => this.isGoodsCanUpgrade(item));
   }
 
-  /** Into the first slot that is free. Without one, the player chooses whose place it takes. */
+  /** Puts an item into the first free slot. If there is none, the player chooses which item it replaces. */
   override selectItemEquip(itemId: number) {
     if (this.isAsked(itemId)) return;
     this.selectID = itemId;
@@ -103,7 +103,7 @@ export abstract class WornGoods extends GoodsManager {
     this.stopChoosing();
   }
 
-  /** Fills a slot with the best of what is not worn yet. False when there is nothing. */
+  /** Fills a slot with the best item that isn't worn yet. Returns false if there is none. */
   wearBest(slot: number) {
     if (this.asked.has(slot)) return true;
     const best = this.getOneKeyWear(0).find((id) => !this.isBattleById(id) && !this.isAsked(id));
@@ -130,7 +130,7 @@ export abstract class WornGoods extends GoodsManager {
     return this.worn.values().some(Boolean);
   }
 
-  /** Locked slots do not count, whatever stands behind them. */
+  /** Whether an unlocked slot is empty, even if it comes after a locked one. */
   protected get hasFreeSlot() {
     return this.allSlots.some((slot) => this.isSlotUnlock(slot) && !this.worn.get(slot));
   }
@@ -139,19 +139,19 @@ export abstract class WornGoods extends GoodsManager {
     return Array.from({ length: this.rules.slots }, (_, index) => index + 1);
   }
 
-  /** Slots behind a locked one are out of reach. */
+  /** Slots after a locked one can't be used. */
   private get openSlots() {
     const locked = this.allSlots.findIndex((slot) => !this.isSlotUnlock(slot));
     return locked < 0 ? this.allSlots : this.allSlots.slice(0, locked);
   }
 
-  // All at once
+  // All slots
 
   getAllOwnAdd() {
     return this.owned.values().reduce((sum, { ID, Level }) => sum + this.getOwnAddById(ID, Level).add, 0);
   }
 
-  /** The best items, of equal ones the first in the bag. With 0, as many as there are slots. */
+  /** The strongest items, the first in the bag among equals. With 0, as many as there are slots. */
   getOneKeyWear(count: number) {
     return this.owned
       .values()
@@ -161,7 +161,7 @@ export abstract class WornGoods extends GoodsManager {
       .map(({ id }) => id);
   }
 
-  /** An empty slot counts as worth filling, even where nothing is left for it. */
+  /** An empty slot counts as an improvement, even if no item is left for it. */
   canOneKeyWear() {
     const open = this.openSlots.length;
     const best = this.getOneKeyWear(open);

@@ -9,15 +9,15 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { WornGoods } from "./worn_goods";
 
-/** Nothing is left for the slot. */
+/** No item is left for the slot. */
 const NOTHING_LEFT = "i18n_31090001";
 
 const PULSE = "pulse";
-/** Seconds of half a pulse. */
+/** Duration of half a pulse, in seconds. */
 const BEAT = 0.45;
 const FAINT = 90;
 
-/** A numbered slot with what the player wears in it. */
+/** A numbered slot with the item that the player wears in it. */
 export abstract class WornSlot extends BaseComponent {
   protected abstract readonly goods: WornGoods;
 
@@ -44,7 +44,7 @@ export abstract class WornSlot extends BaseComponent {
     this.level.text = this.goods.getBagInfoById(itemId)?.Level ?? 1;
   }
 
-  /** The player is to choose one of the slots. */
+  /** Highlights the slot while the player has to choose one. */
   setChoosing(on: boolean) {
     const isOffered = on && !this.lock.active;
     this.choose.active = isOffered;

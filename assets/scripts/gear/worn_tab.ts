@@ -18,10 +18,10 @@ import type { WornGoods } from "./worn_goods";
 import type { WornSlot } from "./worn_slot";
 
 const PER_ROW = 5;
-/** Seconds until the list has filled, for the tutorial to find its target in. */
+/** Seconds until the list is filled, so that the tutorial can find its target in it. */
 const REST = 1;
 
-/** A tab of the personal screen with slots above and everything that fits into them below. */
+/** A tab of the personal screen, with slots above and all items for them below. */
 export abstract class WornTab extends GameView {
   protected abstract readonly goods: WornGoods;
   protected abstract readonly choosingEvent: EventName<[choosing: boolean]>;
@@ -35,9 +35,9 @@ export abstract class WornTab extends GameView {
   abstract oneKeyButton: Button;
   abstract oneKeyRed: Node;
   abstract bonus: Label;
-  /** What the slots are being chosen for stands in the list's place. */
+  /** Whether the player is choosing a slot. The item for it is then shown in place of the list. */
   protected isChoosing = false;
-  /** The player has asked for the levels of all items. */
+  /** Whether the player has requested new levels for all items. */
   private isBulk = false;
 
   override onLoad() {
@@ -46,7 +46,7 @@ export abstract class WornTab extends GameView {
     showBadges({ [enhance]: this.enhanceRed, [oneKey]: this.oneKeyRed });
     Notifier.listen(this.choosingEvent, this.showChoosing, this);
     Notifier.listen(GameEventType.GAME_DATA_GOODS, this.refresh, this);
-    // The fight goes on behind the page, and opens slots.
+    // The fight goes on behind this page, and may unlock slots.
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refresh, this);
     this.list.createCellListByData(GF.getTableViewList(this.goods.allIds, PER_ROW));
   }
@@ -64,7 +64,7 @@ export abstract class WornTab extends GameView {
     this.goods.upgradeItem(0);
   }
 
-  /** Every answer with new levels, whoever asked for them. */
+  /** Called for all responses with new levels, no matter which screen has requested them. */
   protected onUpgraded(answer: AnswerFields<typeof ClientProtocols.SkillUpgrade>) {
     if (!answer.Update || (SystemInfo.checkEnhanceAll && !this.isBulk)) return;
     this.isBulk = false;

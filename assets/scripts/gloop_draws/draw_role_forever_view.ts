@@ -38,7 +38,7 @@ export class DrawRoleForeverView extends TimedDrawView {
     return ask("RoleDraw", { DrawCount });
   }
 
-  /** The card that brings tickets, as long as it can be bought or has some left. */
+  /** Shows the button for the ticket card while the card can be bought or still has rewards. */
   private showBox() {
     this.box.active = neighbour("gamedata_draw_role_privilege_card").canShowEntrance();
   }

@@ -11,15 +11,15 @@ import { RewardItem } from "#scripts/global/items/reward_item";
 import draw from "./gamedata_draw_role_legend";
 import { describeCondition, isConditionMet } from "./legend_condition";
 
-/** A legend that the player could wish for. */
+/** A legend that the player can choose. */
 @component("draw_role_legend_select_item")
 export class DrawRoleLegendSelectItem extends BaseComponent {
   static readonly resPath = "prefab/hall/shop/draw_role/draw_role_legend_select_item";
 
   @ncg({ path: "reward_item", comp: RewardItem, type: RewardItem }) reward: RewardItem;
-  /** This one is chosen. */
+  /** Marks the legend that is guaranteed now. */
   @ncg("equip") equip: Node;
-  /** This one would be chosen. */
+  /** Marks the legend that is selected in this window. */
   @ncg("selected") selected: Node;
   @ncg("lock") lock: Node;
   private row: TableRow<"LegendDrawCardData"> | undefined = undefined;

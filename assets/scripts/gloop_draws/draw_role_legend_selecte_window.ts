@@ -18,10 +18,10 @@ import draw from "./gamedata_draw_role_legend";
 
 const PER_ROW = 5;
 
-/** Whether the machine does not guarantee it yet. */
+/** Whether an item is selected that the machine doesn't guarantee yet. */
 const isNew = (item: number | null): item is number => item !== null && item !== draw.getEquipRewardId();
 
-/** Here the player says which legend the machine shall guarantee. */
+/** Lets the player choose the legend that the machine guarantees. */
 @component("draw_role_legend_selecte_window")
 export class DrawRoleLegendSelectWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/draw_role/draw_role_legend_select_window";
@@ -42,7 +42,7 @@ export class DrawRoleLegendSelectWindow extends PopUp {
   }
 
   override onShow() {
-    // Marked once and never confirmed: that was another visit.
+    // Discard a selection from an earlier visit that was never confirmed.
     draw.selectedItem = draw.getEquipRewardId() ?? null;
     this.list.createCellListByData(GF.getTableViewList(draw.getLegendDrawCfgs(), PER_ROW));
     this.showTarget();

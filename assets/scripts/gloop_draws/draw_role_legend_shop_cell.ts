@@ -7,14 +7,14 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ProductCard } from "#scripts/commons/shop/product_card";
 import { ShopCycleType, ShopData } from "#scripts/commons/shop/shop_data";
 
-/** When a product can be bought anew, in seconds; never, where there is nothing. */
+/** When a product can be bought again, in seconds, by its cycle. Without an entry, it can't. */
 const renewals: Partial<Record<string, () => number>> = {
   [ShopCycleType.perday]: () => TimeUtils.getResetTimeStamp() / TIME_ONE_SEC,
   [ShopCycleType.perweek]: () => TimeUtils.getWeekResetTimeStamp() / TIME_ONE_SEC,
   [ShopCycleType.permonth]: () => ServerTime.getNextMountFirstDay().sec,
 };
 
-/** A pack of tickets, with the time until there is a new one. */
+/** A ticket pack, with the time until it can be bought again. */
 @component("draw_role_legend_shop_cell")
 export class DrawRoleLegendShopCell extends ProductCard {
   @ncg("time:lab") time: Label;

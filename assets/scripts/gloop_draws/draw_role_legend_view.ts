@@ -13,12 +13,12 @@ import { type DrawAnswer, TimedDrawView } from "./timed_draw_view";
 
 const CHOOSE = "i18n_13451";
 const CHOSEN = "i18n_13452";
-/** Seconds until the buttons say again that no legend is chosen. */
+/** Seconds until another tap can show again that no legend is chosen. */
 const REST = 1;
-/** Seconds between the two windows of rewards. */
+/** Seconds until the second reward window opens. */
 const APART = 0.1;
 
-/** The draw for the legend that the player wishes for. */
+/** The draw for the legend that the player has chosen. */
 @component("draw_role_legend_view")
 export class DrawRoleLegendView extends TimedDrawView {
   static readonly resPath = "prefab/hall/shop/draw_role/draw_role_legend_view";

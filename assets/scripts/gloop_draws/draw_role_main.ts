@@ -4,18 +4,18 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-/** One way to come by gloops, with a page in the hub of the draws. */
+/** A way to get gloops, with a page in the window for draws. */
 interface GloopDraw {
-  /** Its key among the things that unlock. */
+  /** Key of its unlock condition. */
   lock: string;
   isOpen(): boolean;
-  /** The game has it switched on. */
+  /** Whether it is enabled in the game's settings. */
   isgOpen(): boolean;
   isUnLock(): boolean;
   isRed?(): unknown;
 }
 
-/** In the order of the pages. */
+/** In order of the pages. */
 const DRAWS = ["gamedata_draw_role_forever", "gamedata_draw_role_legend", "RoleTemple"] as const;
 const PAGES = [...DRAWS.keys()];
 
@@ -25,7 +25,7 @@ export interface HubOptions {
   jumpData?: { pIdx?: number };
 }
 
-/** Speaks for all the ways to come by gloops: the permanent draw, the legend draw, the awakening temple. */
+/** All ways to get gloops: the permanent draw, the legend draw, and the awakening temple. */
 export class DrawRoleMainWindowClass {
   getLocks() {
     return PAGES.map((page) => drawOf(page).lock);
@@ -59,7 +59,7 @@ export class DrawRoleMainWindowClass {
     return SystemLock.getDesc(SystemTargetType.GLOOPDRAW);
   }
 
-  /** The temple has a badge of its own. */
+  /** The temple doesn't count, because it has a badge of its own. */
   isRed() {
     const isAnyRed =
       drawOf(0).isRed?.() || neighbour("gamedata_draw_role_privilege_card").isRed() || drawOf(1).isRed?.();

@@ -9,7 +9,7 @@ import { DrawRoleMain, type HubOptions } from "./draw_role_main";
 
 const BADGES = [RedDotKey.DrawRoleForever, RedDotKey.DrawRoleLegend];
 
-/** All the ways to come by gloops, a tab each. */
+/** All ways to get gloops, with a tab for each. */
 @component("draw_role_main_window")
 export class DrawRoleMainWindow extends Page {
   static readonly resPath = "prefab/hall/shop/draw_role/draw_role_main_window";

@@ -17,7 +17,7 @@ import DrawCard, { CARD } from "./gamedata_draw_role_privilege_card";
 
 const { canBuy, canTake } = PrivilegeCardStatus;
 
-/** Sells the card that brings tickets for the machine, and pays the later ones. */
+/** Sells the card with tickets for the machine, and pays out the later ones. */
 @component("draw_role_privilege_card_window")
 export default class DrawRolePrivilegeCardWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/draw_role/draw_role_privilege_card_window";
@@ -71,7 +71,7 @@ export default class DrawRolePrivilegeCardWindow extends PopUp {
   }
 }
 
-/** Pictures of the items, and a line for each with its name and count. */
+/** Shows the items, and a line for each with its name and count. */
 function showContents(block: Node, content: readonly string[]) {
   const parent = block.getChildByName("items") as Node;
   RewardItemFactory.createItems(content, { parent, showCount: false });

@@ -13,9 +13,9 @@ import { askOnce } from "#scripts/protocol/ask_once";
 class LegendDrawEvents {
   /** Another legend has been chosen. */
   DrawRoleLegendRewardChange: EventName<[]>;
-  /** The draws counted towards it. */
+  /** The number of draws for the chosen legend has changed. */
   DrawRoleLegendRewardDrawCnt: EventName<[]>;
-  /** One is marked, not yet chosen. */
+  /** A legend was selected, but not yet confirmed. */
   DrawRoleLegendRewardSelect: EventName<[{ itemId: number }]>;
 }
 
@@ -26,11 +26,11 @@ declare module "#scripts/client_core/events/event" {
 const record = () => GameDataPlayer.getGamePlayer()?.LegendGloopDrawManager;
 const qualityOf = (itemId: number) => ConfigLoad.ItemConfigData.getItemInfo(itemId)?.quality ?? 0;
 
-/** The draw that brings the one legend that the player wishes for. */
+/** The draw that guarantees the legend chosen by the player. */
 class DrawRoleLegend extends TimedDraw {
   readonly gOpenId = 8000010;
   readonly lock = SystemTargetType.LEGENDGLOOPDRAW;
-  /** The legend that is marked in the choice. */
+  /** Item ID of the legend that is selected in the window; null for none. */
   selectedItem: number | null = null;
 
   override init() {
@@ -58,13 +58,13 @@ class DrawRoleLegend extends TimedDraw {
     return this.getLegendDrawCfgByItemId(itemId)?.guarantee ?? 0;
   }
 
-  /** Draws until the chosen legend comes for sure; null where there is no such promise. */
+  /** Number of draws until the chosen legend is guaranteed; null if it never is. */
   getNextDrawCnt() {
     const needed = this.getGuaranteeCnt(this.getEquipRewardId() ?? 0);
     return needed ? needed - (record()?.ChooseGuaranteeCount ?? 0) : null;
   }
 
-  /** The best first. */
+  /** Best quality first. */
   getLegendDrawCfgs() {
     const rows = Object.values(ConfigLoad.LegendDrawCardData.getAll());
     return rows.sort((a, b) => qualityOf(b.itemId) - qualityOf(a.itemId) || a.itemId - b.itemId);

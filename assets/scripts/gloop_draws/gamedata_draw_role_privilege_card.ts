@@ -13,9 +13,9 @@ import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import draw from "./gamedata_draw_role_forever";
 
-/** Its row among the privilege cards. */
+/** ID of the card in the table of privilege cards. */
 export const CARD = 4;
-/** With the player's id: 0 once the card's window has been open. */
+/** Storage key, followed by the player's ID. Its value is 0 once the card's window has been open. */
 const UNSEEN = "draw_role_privilege_card_window";
 
 const unseenKey = () => UNSEEN + GameDataPlayer.getGamePlayer().PlayerUid;
@@ -25,7 +25,7 @@ const { none, canBuy, soldOut, canTake, hasTaken } = PrivilegeCardStatus;
 
 @regSysConfig("GamedataDrawRolePrivilegeCard")
 class DrawCardSettings {
-  /** The card is on offer. */
+  /** Whether the card is available. */
   drawRolePrivilegeOpen = 1;
 }
 
@@ -33,7 +33,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends DrawCardSettings {}
 }
 
-/** The card that brings tickets at once, and some more on three later days. */
+/** The card that gives tickets immediately, and more on three later days. */
 export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCards {
   static getPrivilegeMgr() {
     return GameDataPlayer.getGamePlayer()?.PrivilegeMgr;
@@ -65,19 +65,19 @@ export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCard
     return isWaiting || GamedataDrawRolePrivilegeCard.checkPopWindow() ? RedDotState.Red : RedDotState.None;
   }
 
-  /** The player has not looked at the card yet. */
+  /** Whether the card is available and the player hasn't looked at it yet. */
   static checkPopWindow() {
     return GamedataDrawRolePrivilegeCard.canShowEntrance() && isUnseen();
   }
 
-  /** The badge that asked for the first look goes out. */
+  /** Remembers that the player has looked at the card, and updates its badge. */
   static markSeen() {
     if (!isUnseen()) return;
     core.Storage.setItem(unseenKey(), 0);
     Notifier.trigger(GameEventType.PRIVILEGE_RED);
   }
 
-  /** "11014001:5" in words. */
+  /** Text for a reward like "11014001:5", with its name and count. */
   static getDes(reward: string) {
     const [itemId, count] = reward.split(":");
     return `${ConfigLoad.ItemConfigData.getItemInfo(Number(itemId))?.name} x${count}`;
@@ -86,7 +86,7 @@ export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCard
 
 bus.setModule("gamedata_draw_role_privilege_card", GamedataDrawRolePrivilegeCard);
 
-// Ads are free for the owner of a card.
+// Owners of a card don't have to watch ads.
 answers.hasCard = (id) => GamedataDrawRolePrivilegeCard.hasPrivilegeCard(id);
 
 bus.setModule("GamedataDrawRolePrivilegeCard", GamedataDrawRolePrivilegeCard);

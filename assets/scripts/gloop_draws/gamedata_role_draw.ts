@@ -20,10 +20,11 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
 import { presentDraw } from "./pool_draw";
 
-/** Row of the rounds that a pool can be played, and how many there are without it. */
+/** Row of `GlobalConfigData` with the number of rounds that a pool can be played. */
 const ROUNDS = 12041;
+/** Number of rounds if that row is missing. */
 const USUAL_ROUNDS = 4;
-/** Row of the pools among the shop's special offers: it names the one of now. */
+/** Row of `SpecialStoreConfigData` that names the current pool. */
 const OFFER = 2;
 const TIME = "YYYY-MM-DD hh:mm:ss";
 
@@ -31,7 +32,7 @@ export type DrawnCards = AnswerFields<typeof ClientProtocols.GloopDrawCard>;
 
 @regSysConfig("GameDataRoleDraw")
 class HeroPoolSettings {
-  /** The shop leads to the pools. */
+  /** Whether the shop shows the pools. */
   showDrawHero = 1;
 }
 
@@ -39,7 +40,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends HeroPoolSettings {}
 }
 
-/** Boxes with a fixed number of prizes, each for some days; newcomers have one of their own first. */
+/** Boxes with a fixed number of prizes, each open for some days. New players first get their own. */
 class RoleDraw {
   readonly actId = 7;
   readonly newHandId = 9999;
@@ -62,7 +63,7 @@ class RoleDraw {
     return SystemLock.isUnlock(SystemTargetType.HERO_DRAW);
   }
 
-  /** The pool for newcomers takes the place of the dated one. */
+  /** Whether the pool with fixed dates is open. The one for new players replaces it. */
   isOpen() {
     if (!this.isUnLock() || this.isInNewHandTime()) return false;
     const poolId = Number(ConfigLoad.SpecialStoreConfigData.getOne(OFFER)?.activityid);
@@ -83,7 +84,7 @@ class RoleDraw {
     return start <= now && now < end;
   }
 
-  /** In milliseconds, by whole days from the one on which the account was made. */
+  /** Start and end in milliseconds, in whole days from the day on which the account was created. */
   getNewHandTime() {
     const created = GameDataPlayer.getGamePlayer()?.timeManger?.CreateTime ?? 0;
     const base = ServerTime.getOneDayStartTime(Timestamp.createWithS(created)).sec * 1000;
@@ -96,14 +97,14 @@ class RoleDraw {
     };
   }
 
-  /** Begin and end as dates of the server. */
+  /** Start and end as dates in server time. */
   getPoolTime(poolId: number, checksNewHand = true): string[] {
     if (!checksNewHand || !this.isInNewHandTime()) return this.getDatedTime(poolId);
     const { start, end } = this.getNewHandTime();
     return [start, end].map((time) => ServerTime.formatTime(TIME, new Timestamp(time)));
   }
 
-  /** It stays open, but its board makes room for another one. */
+  /** The pool itself stays open longer, but its current board is replaced by the next one. */
   private getDatedTime(poolId: number) {
     const [start, end] = this.getPoolInfoById(poolId)?.condition ?? [];
     const timeOf = (date: string) => ServerTime.getTimeStampByDate(date);
@@ -142,16 +143,16 @@ class RoleDraw {
     return ConfigLoad.HeroDrawProbData.getPoolData(cardPoolId);
   }
 
-  /** The pool can be refilled once more. */
+  /** Whether the pool can be refilled again. */
   bDrawRole(poolId: number) {
     const rounds = ConfigLoad.GlobalConfigData.getInt(ROUNDS) || USUAL_ROUNDS;
     return (this.getGameGloopDrawInfo(poolId)?.resetCount ?? 0) < rounds;
   }
 
-  /** `HERO_DRAW_CARD` tells what came of it, even if that is nothing: also to a page that was opened again. */
+  /** Draws from a pool. `HERO_DRAW_CARD` reports the result, even an empty one or to a reopened page. */
   async roleDrawCard(poolId: number, drawCnt: number) {
     const answer = await once(this, () => ask("GloopDrawCard", { poolId, drawCnt }));
-    // Cut off, or refused by another message: the listener has heard nothing.
+    // If the connection was lost or another message refused the draw, the listener hasn't been called.
     if (answer && answer !== this.drawn) this.onDrawn(answer);
   }
 
@@ -165,7 +166,7 @@ class RoleDraw {
   }
 }
 
-/** The newcomers' box as an offer of its own. Nothing starts it yet, and the activities don't know it. */
+/** The box for new players as a separate offer. Not started yet, and unknown to the events. */
 class NewHandRoleDraw extends RoleDraw {
   override reqManager() {}
 

@@ -3,10 +3,10 @@ import { system_unlock_cond_handlers } from "#scripts/game_data/unlock_condition
 
 const TAG = "[LegendTarget]";
 
-/** What a player reads who has not got that far. */
+/** Text for a condition that isn't met, by its kind. */
 const descriptions: Record<string, string | undefined> = { VipLevel: "i18n_13465" };
 
-/** "VipLevel:15"; nothing is asked where it is empty. */
+/** Whether a condition like "VipLevel:15" is met. An empty one always is. */
 export function isConditionMet(condition: string) {
   if (!condition) return true;
   const [kind, value] = condition.split(":");

@@ -1,4 +1,4 @@
-/** Gloops out of the machine and out of the boxes, and the card that brings tickets for both. */
+/** Gloops from the machine and from the boxes, and the card that gives tickets for both. */
 import "./gamedata_draw_role_forever";
 import "./gamedata_draw_role_legend";
 import "./gamedata_role_draw";

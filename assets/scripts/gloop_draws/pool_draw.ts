@@ -4,7 +4,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import type { ItemCounts } from "#scripts/protocol/message_fields";
 import type { DrawnCards } from "./gamedata_role_draw";
 
-/** The pools tell of each reward in a map of its own: its id, and how many. */
+/** Rewards of a draw. The server sends each one as a map of its own, from item ID to count. */
 export const rewardsIn = (told: readonly ItemCounts[] | undefined): Reward[] =>
   (told ?? []).flatMap((entry) =>
     Object.entries(entry).map(([itemId, count]): Reward => [Number(itemId), count]),
@@ -14,9 +14,9 @@ const shown = (name: "role_receive_window" | "reward_show_window", rewards: Rewa
   new Promise<void>((resolve) => openWindow(name, { rewards, callback: resolve }));
 
 /**
- * Shows what a draw has brought, a window at a time and only those that are needed: the gloops, everything drawn,
- * what came on top, what was in the boxes. `pause` passes between the later ones. Answers whether a great gloop was
- * among them.
+ * Shows the result of a draw in one window after the other, as far as there is something to show: the gloops,
+ * all drawn items, the extra rewards, and the contents of the boxes. Before each of the last two it waits for
+ * `pause`. Returns whether a great gloop was drawn.
  */
 export async function presentDraw(drawn: DrawnCards, pause: () => Promise<void>) {
   const { ItemData, ExtraData, BoxData } = drawn;

@@ -17,7 +17,7 @@ import { readReward } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
 import pools from "./gamedata_role_draw";
 
-/** One kind of prize in the box, and how many of it are still there. */
+/** A kind of prize in the box, with the number left. */
 @component("shop_draw_role_reward_item")
 export class ShopDrawRoleRewardItem extends BaseComponent {
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
@@ -26,7 +26,7 @@ export class ShopDrawRoleRewardItem extends BaseComponent {
   @ncg("count:lab") count: Label;
   @ncg("role:lab") nameLabel: Label;
   @ncg("remain:lab") remain: Label;
-  /** All of them have been drawn. */
+  /** Shown when none is left. */
   @ncg("has") has: Node;
   @ncg("bg1") plain: Node;
   @ncg("bg2") great: Node;

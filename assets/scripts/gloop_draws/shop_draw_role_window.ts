@@ -26,17 +26,18 @@ import { presentDraw } from "./pool_draw";
 import { ShopDrawRoleRewardItem } from "./shop_draw_role_reward_item";
 
 const MANY = 10;
-/** The first slots are for the special prizes. */
+/** Number of large slots, which come first and are for the special prizes. */
 const LARGE = 4;
-/** Seconds in which the egg shakes before anybody knows what is in it. */
+/** Seconds for which the egg shakes before the draw. */
 const SUSPENSE = 1;
-/** And as long as an answer may take. */
+/** Maximum seconds for the response after that. */
 const LONGEST = 10;
-/** Seconds between two windows of rewards, and before a word about the shop that has opened. */
+/** Seconds between two reward windows. */
 const APART = 0.1;
+/** Seconds until the tip that follows the opened shop. */
 const BEFORE_TIP = 0.2;
 
-/** A box with a fixed number of prizes: what is in it, what has gone, and the way to more. */
+/** A box with a fixed number of prizes: its contents, what is left, and buttons to draw. */
 @component("shop_draw_role_window")
 export class ShopDrawRoleWindow extends Page {
   static readonly resPath = "prefab/hall/shop/draw_role/shop_draw_role_window";
@@ -50,12 +51,12 @@ export class ShopDrawRoleWindow extends Page {
   @ncg({ list: "sheet.draw_[1-2].face.cost.cost:lab", type: "Label" }) prices: Label[];
   @ncg({ path: "shop:but", type: "Node" }) shop: Node;
   @ncg("recorder") recorder: Node;
-  /** Takes all touches while a draw runs. */
+  /** Blocks all touches during a draw. */
   @ncg("block") blocker: Node;
   @ncg({ path: "block.egg", type: "Skeleton" }) egg: Skeleton;
   private cardPoolId = 0;
   private costItemId = 0;
-  /** Begin and end in seconds. The next board's time is not that of the box on the screen. */
+  /** Start and end of the shown box in seconds, stored because they change with the next board. */
   private times: number[] = [];
 
   override onLoad() {
@@ -64,7 +65,7 @@ export class ShopDrawRoleWindow extends Page {
     Notifier.listen(GameEventType.HERO_DRAW_CARD, this.showDrawn, this);
     Notifier.listen(GameEventType.HERO_DRAW_CNT, this.showBox, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
-    // After a new login nobody tells of an older draw any more.
+    // After a new login, the result of an earlier draw never arrives.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.endDraw, this);
     this.schedule(this.showTime, 1);
   }
@@ -98,7 +99,7 @@ export class ShopDrawRoleWindow extends Page {
     openWindow("activity_shop", { actId: pools.actId, itemId: this.costItemId });
   }
 
-  /** The box of now: a pool may go on with another one. */
+  /** The current box, because a pool can continue with another one. */
   private get pool() {
     return pools.getPoolInfoById(pools.getCurPoolIndexById(this.cardPoolId) ?? 0);
   }
@@ -110,7 +111,7 @@ export class ShopDrawRoleWindow extends Page {
     this.showButtons();
   }
 
-  /** Where there are fewer special prizes than large slots, the common ones still begin behind those. */
+  /** The common prizes always begin after the large slots, even if there are fewer special prizes. */
   private showRewards() {
     const prizes = pools.getPoolData(pools.getCurPoolIndexById(this.cardPoolId) ?? 0) ?? [];
     let skipped = 0;
@@ -134,7 +135,7 @@ export class ShopDrawRoleWindow extends Page {
     }
   }
 
-  /** Grey ones still answer a tap: with what is missing. */
+  /** Gray buttons still react to a tap, and show what is missing. */
   private showButtons() {
     const canDraw = pools.bDrawRole(this.cardPoolId);
     const held = GameDataPlayer.getItemCount(this.costItemId);
@@ -155,7 +156,7 @@ export class ShopDrawRoleWindow extends Page {
     const now = ServerTime.getServerTime();
     const isOpen = start < now && now < end;
     this.time.text = isOpen ? TimeUtils.getFormatTime(end - now) : "i18n_1172";
-    // What was drawn in the last second is still to be seen.
+    // Stay open during a draw that began in the last second, so that the player sees its result.
     if (!isOpen && !this.blocker.active) closeEnded("shop_draw_role_window", "activity_shop");
   }
 

@@ -23,12 +23,12 @@ import { once } from "#scripts/protocol/once";
 
 export type DrawAnswer = AnswerFields<typeof ClientProtocols.RoleDraw>;
 
-/** Seconds in which the machine rumbles before it gives anything away. */
+/** Seconds for which the machine rumbles before the result is shown. */
 const SUSPENSE = 1;
 const MANY = 10;
 const TITLES: Record<number, string> = { 1: "i18n_310", [MANY]: "i18n_311" };
 
-/** The machine that gloops come from, with its buttons. */
+/** The machine that gives gloops, with its buttons. */
 export abstract class TimedDrawView extends SubPageView {
   @ncg("held") heldNode: Node;
   @ncg({ path: "held", type: "common_item_view" }) held: CommonItemView;
@@ -41,7 +41,7 @@ export abstract class TimedDrawView extends SubPageView {
   @ncg("sheet.ten:but.face.cost.costIcon:spr") tenIcon: Sprite;
   @ncg("recorder") recorder: Node;
   isFree = false;
-  /** Nothing is being drawn. */
+  /** Whether no draw is running. */
   protected _drawTag = true;
 
   protected abstract readonly draw: TimedDraw;
@@ -78,7 +78,7 @@ export abstract class TimedDrawView extends SubPageView {
     if (this._drawTag) openWindow("guild_help_window", { title: "i18n_281", name: this.helpName });
   }
 
-  /** The player has too few tickets. */
+  /** Called when the player has too few tickets. */
   protected offerTickets() {
     GF.showObtainWay(this.ticket);
   }
@@ -91,7 +91,8 @@ export abstract class TimedDrawView extends SubPageView {
 
   protected async drawGloops(count: number) {
     this._drawTag = false;
-    // However late the answer is, and also when he leaves the page and comes back: one tap, one draw.
+    // Only one draw per tap, however late the response is, and even if the player leaves the page and
+    // returns.
     const answer = await once(this.draw, () => {
       rememberGloops();
       return drawInPeace(this.request(count));
@@ -100,7 +101,7 @@ export abstract class TimedDrawView extends SubPageView {
       this._drawTag = true;
       return;
     }
-    // Whoever has left the page still gets to see what he has won.
+    // Show the rewards even if the player has left the page.
     if (!this.isAlive) return this.reveal(answer, count);
     this.showFree();
     AudioHelper.playEffect("sounds/fight/roll");

@@ -19,26 +19,32 @@ import { GuideTargetHandler } from "./guide_target_handler";
 
 const { MainFieldType, EndReason } = AppConst;
 
-/** Steps of the guide that belong to no chain. */
+/** IDs of guide steps that aren't part of a chain. */
 const step = { attack: -1, health: -2, speech: -3, call: -4, chest: -5, blessing: -6 };
-/** A boss that hardly lost any health is not waited for until the player is many times as strong. */
+/**
+ * Minimum share of the boss's health that counts as dealt. After a weaker attempt, the player would otherwise
+ * have to become many times as strong before the next one.
+ */
 const LEAST_DEALT = 0.5;
-/** Nobody wants to be sent into a second defeat. */
+/** Margin on the required strength, so that the player isn't sent into a second defeat. */
 const MARGIN = 1.1;
-/** Seconds in which the chest of coins gathers enough for several upgrades. */
+/** Seconds after which the chest holds enough coins for several upgrades. */
 const FULL_CHEST = 300;
-/** Up to this step, back from the mine, the hand is all that a newcomer goes by. Later once for each defeat is enough. */
+/**
+ * Up to this step, after the return from the mine, new players are always shown the next upgrade. Later, once
+ * per defeat is enough.
+ */
 const LAST_LED_STEP = 10745;
 
-/** After a lost boss fight the player always sees what to do next: grow stronger first, then call the boss again. */
+/** Shows the player what to do after a lost boss fight: become stronger first, then call the boss again. */
 class BossAdvice {
-  /** Since the last defeat, at the blessings, at an upgrade, and at the chest of coins. */
+  /** Whether the guide has pointed at each of these since the last defeat. */
   private hasPointed = { blessing: false, upgrade: false, chest: false };
   private heroFell = false;
 
   init() {
     Notifier.listen(GameEventType.GAME_FIGHT_END, this.onFightEnd, this);
-    // The button that calls the boss comes with the fight.
+    // Wait a frame, because the button that calls the boss appears with the fight.
     const soon = () => scheduler.once(this, this.advise);
     Notifier.listen(FightEventType.BEGIN, soon, this);
     Notifier.listen(FightEventType.BEGIN, this.leaveRoad, this);
@@ -67,7 +73,8 @@ class BossAdvice {
   }
 
   private advise() {
-    // While he may be called, a boss has won. Under a window, his button waits until that is closed.
+    // The button that calls the boss only exists after a defeat. If a window covers it, wait until that
+    // closes.
     const call = GuideTargetHandler.getTarget({ type: "boss_call" });
     if (!(call instanceof Node) || isCovered(call) || mustWait(this.isFirst ? "lesson" : "hint")) return;
     const guide = neighbour("GuideManager");
@@ -87,13 +94,13 @@ class BossAdvice {
     return GameDataPlayer.getFP() > power || strengthFor(byFall) > strength;
   }
 
-  /** The speech is about the fight: it must not lie over a window that opens meanwhile. */
+  /** Ends the speech about the fight when a window opens, because it must not cover that. */
   private giveWay() {
     const guide = neighbour("GuideManager");
     if (guide.current?.id === step.speech && !isOnMainView()) guide.interruptGuide();
   }
 
-  /** Nothing about the road lies over a fight of another kind, and no hand points at what a boss fight hides. */
+  /** Ends advice on the main line in other kinds of fights, and pointers at what a boss fight hides. */
   private leaveRoad(stage: FieldStateConfig) {
     const guide = neighbour("GuideManager");
     const shown = guide.current?.id;
@@ -102,7 +109,7 @@ class BossAdvice {
     if (isHidden || (stage.Type !== MainFieldType && isOwn)) guide.interruptGuide();
   }
 
-  /** Nothing else makes him so much stronger at once. */
+  /** Points at the blessings first, because nothing else makes the player so much stronger at once. */
   private pointAtBlessings() {
     if (this.hasPointed.blessing || !neighbour("GameDataBlessing").isMissed()) return false;
     const guide = neighbour("GuideManager");
@@ -111,10 +118,10 @@ class BossAdvice {
     return this.hasPointed.blessing;
   }
 
-  /** At an upgrade that the player can pay, or else at the coins that his gloops have gathered. */
+  /** Points at an upgrade that the player can pay for, or else at the coins that gloops have collected. */
   private pointAtGrowth() {
     const guide = neighbour("GuideManager");
-    // A quest's own hint may wait for coins as well.
+    // The current hint of a quest may be waiting for coins, too.
     const prop = guide.current ? guide.current.target?.prop : wantedProp();
     if (!prop) return;
     if (coinsLeft(prop) < 0) {
@@ -128,21 +135,21 @@ class BossAdvice {
   }
 }
 
-/** How much of a boss the player can beat: by each blow, and by each second that he stands, unless time ran out. */
+/** Strength against a boss. Health counts as well, unless the last fight was lost because time ran out. */
 function strengthFor(byFall: boolean) {
   const attack = GameDataPlayer.getGamePlayerPropValue("AttackProp");
   return byFall ? attack * GameDataPlayer.getGamePlayerPropValue("HpProp") : attack;
 }
 
-/** After the next level of a property. */
+/** Coins left after the next level of a property; negative if there are too few. */
 const coinsLeft = (prop: string) =>
   GameDataPlayer.getEnoughExpend(prop, GameDataPlayer.getGamePlayerPropLevel(prop));
 
-/** The hand asks for two levels, and must not stay on a grey button after the first. */
+/** Whether the player can pay for two levels. With one, the pointer would be left on a gray button. */
 const canPayHint = (prop: string) =>
   coinsLeft(prop) >= GameDataPlayer.getPropCost(prop, GameDataPlayer.getGamePlayerPropLevel(prop) + 1);
 
-/** Who fell needs both, the cheaper one first; whose time ran out needs to strike harder. */
+/** Property to upgrade next: the cheaper one, or attack if the last fight was lost because time ran out. */
 const wantedProp = () =>
   GameDataGuide.lastDefeat.byFall && coinsLeft("HpProp") >= coinsLeft("AttackProp") ? "HpProp" : "AttackProp";
 

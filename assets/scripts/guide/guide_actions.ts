@@ -9,7 +9,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { Jump } from "#scripts/global/facts/jump";
 import { openNamedWindow } from "#scripts/global/windows/open_window";
 
-/** No step starts before this device time; 0 for none. */
+/** Device time in milliseconds before which no step starts; 0 for none. */
 export const guideBlock = { until: 0 };
 
 const actions: Readonly<Record<string, ((action: GuideAction) => void) | undefined>> = {

@@ -4,10 +4,10 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import type { GuideEntity } from "./guide_entity";
 
-/** A list may need so long to fill; longer nobody waits without a word. */
+/** Maximum seconds for which touches are blocked. A list may need that long to fill. */
 const LONGEST = 1;
 
-/** Keeps the player's touches off for the moment in which a forced step looks for its target. */
+/** Blocks the player's touches while a forced step is waiting for its target. */
 @component("guide_block_input_view")
 export class GuideBlockInputView extends BaseView {
   static readonly resPath = "prefab/guide/guide_block_input_view";

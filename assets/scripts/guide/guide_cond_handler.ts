@@ -7,7 +7,7 @@ type Check = (condition: GuideCondition) => unknown;
 const registered = new Map<string, Check>();
 
 export const GuideCondHandler = {
-  /** What a screen has registered comes before what is built in. */
+  /** Conditions registered by a screen override the built-in ones. */
   check(name: string, params: GuideCondition) {
     return Boolean((registered.get(name) ?? conditions.get(name))?.(params));
   },

@@ -42,7 +42,7 @@ function compare(measured: number | undefined, { operator = "", value }: GuideCo
   return operators[operator]?.(measured, Number(value)) ?? false;
 }
 
-/** A setting that is missing equals nothing. */
+/** Whether a setting has this value. A missing setting has none. */
 function isSetTo({ key = "", value }: GuideCondition) {
   const setting = (SystemInfo as unknown as Record<string, unknown>)[key];
   if (setting === undefined || setting === null || value === undefined) return false;
@@ -55,7 +55,7 @@ function isPastMainTask({ id, state }: GuideCondition) {
   return current > id || (current === id && GameDataTask.getMainTaskState(id) >= state);
 }
 
-/** What lies above the part of the mine in view was left behind. */
+/** Whether a block of the mine is dug out. Everything above the visible part counts as dug out. */
 function isDugOut(x: number, depth: number) {
   if (depth < mineRowsInView(GameDataPlayer.getGamePlayer().MineManager?.Deep ?? 0).first) return true;
   const cell = neighbour("mine_utils").getMineItemByPosition(x, depth);
@@ -72,7 +72,7 @@ const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) 
   focus_window: ({ name }) => hasWindow(name),
   focus_window2: ({ name }) => isTopWindow(name),
   focus_hall_main_or_sub_view: isOnMainOrTab,
-  /** Nobody is led to a page that the game doesn't have yet. */
+  /** Prevents steps that lead to a page that doesn't exist yet. */
   has_screen: ({ name = "" }) => GF.hasScreen(name),
 
   main_task: ({ id, state }) => Boolean(id && state) && GameDataTask.getMainTaskState(id as number) === state,
@@ -138,5 +138,5 @@ const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) 
   is_planting: () => Boolean(neighbour("TerritoryManager").isPlanting()),
 };
 
-/** What a step may depend on, by name. Each is asked with the condition's own values. */
+/** Conditions that a step can depend on, by name. Each one receives its values from the step's row. */
 export const conditions = new Map(Object.entries(builtIn));

@@ -6,7 +6,7 @@ import { runActions } from "./guide_actions";
 import { GuideCondHandler } from "./guide_cond_handler";
 import { GuideTargetHandler } from "./guide_target_handler";
 
-/** A step of the tutorial while it runs. */
+/** A step of the tutorial, with what is left to do. */
 export class GuideEntity {
   readonly id: number;
   readonly style: GuideStyle;
@@ -15,7 +15,7 @@ export class GuideEntity {
   readonly x: number;
   readonly y: number;
   readonly handOffsetY: number;
-  /** Who speaks. */
+  /** Number of the speaker's image. */
   readonly player = 0;
   private readonly missing: { type: GuideFinishEvent; count: number }[];
 
@@ -30,7 +30,7 @@ export class GuideEntity {
     this.missing = [row.finishConds ?? []]
       .flat()
       .flatMap(({ type, count = 1 }) => (type ? [{ type, count }] : []));
-    // A dialog that names no end is over when it was read.
+    // Without finish conditions, a dialog ends when the player has read it.
     if (this.missing.length === 0 && this.isDialog())
       this.missing.push({ type: GuideFinishEvent.click_guide, count: 1 });
   }
@@ -39,12 +39,12 @@ export class GuideEntity {
     return this.style === GuideStyle.Dialog;
   }
 
-  /** Holds the player up until he did what it asks for. */
+  /** Whether the step blocks everything else until the player has done what it asks for. */
   isForced() {
     return this.force || this.isDialog();
   }
 
-  /** Belongs to a lesson: it holds the player up, or only opens the page on which that goes on. */
+  /** Whether the step belongs to a lesson: it is forced, or only opens the page where that continues. */
   leadsOn() {
     return this.isForced() || this.isFinishImmediately();
   }
@@ -57,7 +57,7 @@ export class GuideEntity {
     runActions(this.row.finishActions);
   }
 
-  /** A step that waits for nothing has done its work by starting. */
+  /** Whether the step has nothing to wait for, and so ends when it starts. */
   isFinishImmediately() {
     return this.missing.length === 0;
   }
@@ -74,7 +74,7 @@ export class GuideEntity {
     return this.missing.every(({ count }) => count <= 0) && (!this.raisesForQuest() || this.canAutoFinish());
   }
 
-  /** Taps may be lost with the connection: levels are bought when the quest says so. */
+  /** Whether the step buys levels for a quest. It ends with the quest, because taps may get lost. */
   private raisesForQuest() {
     if (this.style !== GuideStyle.UpgradeProp) return false;
     return this.row.autoFinishConds.some(({ id = 0 }) => {
@@ -83,7 +83,7 @@ export class GuideEntity {
     });
   }
 
-  /** A window lies over what the player is held up for. */
+  /** Whether the step is forced, and a window covers its target. */
   isCovered() {
     if (!this.isForced()) return false;
     const target = GuideTargetHandler.getTarget(this.target);

@@ -3,7 +3,7 @@ import { tween, tweens } from "#engine/tween";
 
 const PRESSED = 0.84;
 
-/** A hand that shows a tap, again and again. */
+/** A pointer that repeats a tapping motion. */
 @component("guide_hand")
 export class GuideHand extends Component {
   override onEnable() {

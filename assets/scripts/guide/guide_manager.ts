@@ -30,21 +30,21 @@ import { GuideEntity } from "./guide_entity";
 import { GuideTargetHandler } from "./guide_target_handler";
 import type { GuideView } from "./guide_view";
 
-/** Hints on the first two properties, each with the row that lists the stages at which it comes. */
+/** Hints about the first two properties. `stages`: row of `GlobalConfigData` with their stages. */
 const HINTS = [
   { id: -1, stages: 8000001 },
   { id: -2, stages: 8000002 },
 ];
-/** It stops the fight, which must not run on while the guide's pictures load. */
+/** ID of the first step. It pauses the fight, which must not continue while the guide's images load. */
 const FIRST_STEP = 10010;
 const RETRIES = 3;
 const RETRY_PAUSE = 1;
-/** Seconds in which the next step of a lesson may follow. */
+/** Seconds for which other windows are held back for the next step of a lesson. */
 const NEXT_STEP = 5;
 
-/** Leads a new player through the game: finds the step that is due, shows it, and moves on when it is done. */
+/** Leads a new player through the game: finds the next step, shows it, and continues when it is done. */
 export const GuideManager = {
-  /** The first attack of the first fight has been seen. */
+  /** Whether the first attack of the first fight has been shown. */
   guideTriggered: false,
   current: undefined as GuideEntity | undefined,
   view: undefined as GuideView | undefined,
@@ -69,7 +69,7 @@ export const GuideManager = {
     return Boolean(SystemInfo.guideOpen);
   },
 
-  // What screens register
+  // Registration by screens
 
   registerTargetHandler(...[type, getter, owner]: Parameters<typeof GuideTargetHandler.register>) {
     if (GuideManager.isOpen()) GuideTargetHandler.register(type, getter, owner);
@@ -79,9 +79,9 @@ export const GuideManager = {
     if (GuideManager.isOpen()) GuideCondHandler.registerCondHandler(name, check, owner);
   },
 
-  // When a step begins
+  // Starting a step
 
-  /** Starts the step that is due, or the one named, unless something stands in its way. */
+  /** Starts the next step, or the one with this ID, unless something prevents it. */
   tryGuide(id?: number) {
     if (!GuideManager.isOpen() || !ConfigLoad.GuideData) return;
     GuideUtils.logGuide("try guide");
@@ -96,11 +96,11 @@ export const GuideManager = {
     GuideManager.hideBlock();
     if (!obstacle) return GuideManager.start(entity);
     GuideUtils.logGuide("waits for", obstacle, row.ID);
-    // A condition that comes true and a window that closes call the next attempt by themselves.
+    // Met conditions and closed windows trigger the next attempt themselves.
     if (obstacle === "turn") inTurn(speakerOf(entity), GuideManager.retry);
   },
 
-  /** Starts a step at once, in place of one that only points at something. */
+  /** Starts a step immediately. It replaces a running one that isn't forced. */
   insist(id: number) {
     const row = rowOf(id);
     const { current } = GuideManager;
@@ -109,13 +109,13 @@ export const GuideManager = {
     GuideManager.tryGuide(id);
   },
 
-  /** A list may still be filling, or a page sliding in. */
+  /** Tries again later, because a list may still be filling, or a page may be sliding in. */
   waitForTarget(entity: GuideEntity) {
     const left = GuideManager.retries.get(entity.id) ?? RETRIES;
     GuideUtils.logGuide("check target failed", entity.id);
     if (left <= 0) {
       GuideManager.hideBlock();
-      // On a slow line its part of the screen comes late.
+      // On a slow connection, this part of the screen may still be loading.
       if (!arrivals.isWhole(game.scene)) scheduler.once(GuideManager, GuideManager.retry, RETRY_PAUSE);
       return;
     }
@@ -126,12 +126,12 @@ export const GuideManager = {
     scheduler.once(GuideManager, GuideManager.retry, RETRY_PAUSE);
   },
 
-  /** Once a step has begun, it would take that from under the finger whose tap has just opened a window. */
+  /** Leaves a running step alone, because the player's tap on it may have just opened a window. */
   retry() {
     if (!GuideManager.current) GuideManager.tryGuide();
   },
 
-  // While it runs
+  // Running a step
 
   start(entity: GuideEntity) {
     GuideUtils.logGuide("check success start guide", entity.id);
@@ -148,7 +148,7 @@ export const GuideManager = {
     GuideManager.loadView(layer, startsFight ? entity : undefined);
   },
 
-  /** The view loads once; whatever step is due by then is the one that it shows. */
+  /** Loads the view once. It then shows the step that is current at that time. */
   loadView(layer: Node, started?: GuideEntity) {
     if (GuideManager.isViewLoading) return;
     GuideManager.isViewLoading = true;
@@ -158,7 +158,8 @@ export const GuideManager = {
       GuideManager.view = view;
       const entity = GuideManager.current;
       if (!entity) return view.hideGuide();
-      // The player may have gone on by himself: a hand on the tab of an open page would lead out of it.
+      // The player may have continued without the guide. A pointer at the tab of an open page would then
+      // close that page.
       if (entity.canAutoFinish() || !GuideCondHandler.canStart(entity.row)) {
         GuideManager.interruptGuide();
         return GuideManager.tryGuide();
@@ -168,7 +169,7 @@ export const GuideManager = {
       if (wanted && wanted !== node.parent) node.moveTo(wanted);
       GuideManager.show(view);
     };
-    // Without a view nobody could do what the step waits for.
+    // Without a view, the player couldn't do what the step waits for.
     const onFailed = () => {
       GuideManager.isViewLoading = false;
       GuideManager.interruptGuide();
@@ -186,18 +187,18 @@ export const GuideManager = {
     const entity = GuideManager.current;
     if (!entity) return;
     view.startGuide(entity);
-    // The view gives up a step that it cannot draw.
+    // The view interrupts a step that it can't draw.
     if (GuideManager.current !== entity) return;
     if (entity.isFinishImmediately()) return GuideManager.finishGuide();
     if (entity.isFinishByTime())
       scheduler.schedule(GuideManager, GuideManager.tick, { interval: 1, delay: 1 });
   },
 
-  /** The step that runs may be done by now, or in the way of something. */
+  /** Finishes the running step if it is done, and interrupts it if it is in the way. */
   lookAfter(entity: GuideEntity) {
     GuideUtils.logGuide("in guide");
     if (entity.canAutoFinish()) GuideManager.finishGuide();
-    // Not by the window that the wanted touch has just opened.
+    // Don't count a window that was opened by the very touch that the step waits for.
     else if (entity.isCovered() && !GuideManager.view?.maskStyle.isTouched) GuideManager.interruptGuide();
     else if (holdsUpLesson(entity)) {
       GuideManager.interruptGuide();
@@ -233,17 +234,20 @@ export const GuideManager = {
     GuideManager.tryGuide();
   },
 
-  /** Its time will come again. */
+  /** Stops the current step without finishing it, so that it comes again later. */
   interruptGuide() {
     GuideUtils.logGuide("interrupt", GuideManager.current?.id ?? "no guide");
     if (GuideManager.current) scheduler.once(GuideManager, GuideManager.goOnIfDone, RETRY_PAUSE);
-    // A fight that the step has stopped must not stand still for good.
+    // Let a fight continue that the step has paused.
     if (GuideManager.current?.row.startActions?.some(({ type }) => type === "pause_fight"))
       GuideManager.current.onFinish();
     GuideManager.clear();
   },
 
-  /** A window may close with the very tap that its step waited for, and then nothing else calls the next one. */
+  /**
+   * Starts the next step if this one is done after all. The tap that it waited for may also have closed its
+   * window, and then nothing else starts the next step.
+   */
   goOnIfDone() {
     if (GuideManager.canAutoFinish(GameDataGuide.getNextGuideId())) GuideManager.retry();
   },
@@ -265,7 +269,7 @@ export const GuideManager = {
     GuideManager.blockView?.hideGuideBlockInput();
   },
 
-  // What others ask
+  // Queries by other features
 
   canAutoFinish(id: number) {
     const row = rowOf(id);
@@ -276,7 +280,7 @@ export const GuideManager = {
     return GuideManager.current?.isForced() ?? false;
   },
 
-  /** A lesson goes on while the page of its next step opens. */
+  /** Whether a lesson is in progress. It still is while the page of its next step opens. */
   isTeaching() {
     return Boolean(GuideManager.current?.leadsOn()) || isReserved("lesson");
   },
@@ -287,39 +291,42 @@ export const GuideManager = {
       : GuideManager.current !== undefined;
   },
 
-  /** Milliseconds of the device's clock before which no step starts. */
+  /** No step starts before this device time in milliseconds. */
   setBlockTime(time = 0) {
     guideBlock.until = time;
   },
 
-  // Occasions
+  // Events
 
   onViewHidden(screen?: { className?: string }) {
-    // Another window follows these.
+    // These windows are followed by another one.
     if ((screen?.className ?? "") in SystemInfo.guideCloseWindowIgnores) return;
-    // Whoever closes a window that stayed empty for so long is led to it again.
+    // If the player closes a window that has stayed empty for too long, lead them to it again.
     if (isLate()) GameDataGuide.planSteps();
-    // Where all windows make way for a fight, the hall is there before the fight's page, but only for a moment.
+    // When all windows close for a fight, the hall appears for a moment before the fight's page.
     if (curtain.coversAll && !GuideManager.current)
       scheduler.once(GuideManager, GuideManager.retry, RETRY_PAUSE);
     else GuideManager.tryGuide();
     const next = GameDataGuide.getNextGuideId();
-    // The tap that has closed it may be the one that the step waits for.
+    // Wait, because the tap that closed the window may be the one that the step waits for.
     if (goesOnIn(next, screen?.className))
       scheduler.once(GuideManager, () => GuideManager.leadBack(next), RETRY_PAUSE);
   },
 
-  /** Whoever has closed the window in which a lesson goes on would never see the rest of it, nor any other. */
+  /**
+   * Restarts the lesson if the player has closed the window in which it continues. Otherwise neither the rest
+   * of it nor any other lesson would follow.
+   */
   leadBack(id: number) {
     const row = rowOf(id);
-    // A hint that came up meanwhile belongs to no lesson.
+    // Hints have negative IDs. One that has appeared in the meantime isn't part of a lesson.
     if ((GuideManager.current?.id ?? 0) > 0 || id !== GameDataGuide.getNextGuideId()) return;
     if (!row || GuideCondHandler.canStart(row)) return;
     GameDataGuide.restartLesson();
     GuideManager.tryGuide();
   },
 
-  /** What the last step has opened does not come: its button has to be shown again. */
+  /** The screen that the last step has opened can't be loaded, so its button has to be shown again. */
   onLoadFailed() {
     if ((GuideManager.current?.id ?? 0) > 0) return;
     GameDataGuide.planSteps();
@@ -344,12 +351,15 @@ export const GuideManager = {
   },
 };
 
-/** The next step waits for a part of the screen that is still on its way. */
+/** Whether the next step is waiting for a part of the screen that is still loading. */
 const isLate = () =>
   scheduler.isScheduled(GuideManager, GuideManager.retry) &&
   GuideManager.retries.get(GameDataGuide.getNextGuideId()) === 0;
 
-/** Each login fills the list anew: the running step may be off it by then, or some that came before it be back. */
+/**
+ * Finishes all steps up to this ID. Each login rebuilds the list, which may no longer contain the running
+ * step, or may contain earlier ones again.
+ */
 function finishUpTo(id: number) {
   const isLeft = (next: number) => next > 0 && next <= id;
   let finished: number | undefined;
@@ -357,7 +367,7 @@ function finishUpTo(id: number) {
   return finished;
 }
 
-/** The first windows close before the tables are there. */
+/** undefined before the tables have loaded, because the first windows close earlier than that. */
 const rowOf = (id: number) => ConfigLoad.GuideData?.getOne(id) as GuideRow | undefined;
 
 const goesOnIn = (id: number, screen = "") =>
@@ -365,7 +375,7 @@ const goesOnIn = (id: number, screen = "") =>
     ?.startConds.flat()
     .some(({ name }) => name === screen);
 
-/** Passes over the steps that are over before they begin. */
+/** The next step that isn't done yet. Finishes those before it. */
 function nextRow(): GuideRow | undefined {
   for (;;) {
     const row = rowOf(GameDataGuide.getNextGuideId());
@@ -375,19 +385,20 @@ function nextRow(): GuideRow | undefined {
   }
 }
 
-/** What keeps a step from beginning: all that it waits for, in this order. */
+/** What prevents a step from starting, in this order; undefined if nothing does. */
 function obstacleTo(entity: GuideEntity) {
   const { row } = entity;
   if (!GuideCondHandler.canStart(row)) return "conditions";
   if (row.target?.type && GuideTargetHandler.getTarget(row.target) === undefined) return "target";
-  // Words about a window wait until it can be seen. The first step stops the fight, and nobody greets a newcomer.
+  // A text about a window waits until the window is visible. The first step never waits: it pauses the fight,
+  // and new players don't get login windows.
   if (row.ID !== FIRST_STEP && mustWait(speakerOf(entity))) return "turn";
   return entity.isCovered() ? "window" : undefined;
 }
 
 const speakerOf = (entity: GuideEntity) => (entity.leadsOn() ? "lesson" : "hint");
 
-/** A hint that belongs to no lesson, and that nobody sees under the window in which one is due. */
+/** Whether a hint that isn't part of a lesson is hidden by the window in which a lesson could start. */
 function holdsUpLesson({ id, target }: GuideEntity) {
   const hidden = GuideTargetHandler.getTarget(target);
   if (id > 0 || !(hidden instanceof Node) || !isCovered(hidden)) return false;

@@ -12,16 +12,16 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import type { GuideEntity } from "./guide_entity";
 import { GuideTargetHandler } from "./guide_target_handler";
 
-/** How far the light around a target reaches beyond it. */
+/** Distance by which the light extends beyond the target. */
 const MARGIN = 10;
-/** Beyond every screen. */
+/** Larger than every screen. */
 const FAR = 4000;
-/** How far the hand reaches from the tip of its finger, which points up and to the left. */
+/** Extent of the pointer from the tip of its finger, which points up and to the left. */
 const HAND = { right: 92, down: 112 };
 
 const within = (place: number, edge: number) => Math.max(-edge, Math.min(edge, place));
 
-/** At the edge of the screen the hand comes from the other side. */
+/** Flips the pointer at the edge of the screen, so that it stays visible. */
 export function keepInSight(hand: Node) {
   const { x, y } = hand.worldPosition;
   const { width, height } = game.view;
@@ -34,23 +34,23 @@ const isOn = (target: Node | undefined, { x, y }: Touch) => {
   return x >= box.x && x <= box.x + box.width && y >= box.y && y <= box.y + box.height;
 };
 
-/** Darkens everything but the target, and shows a hand on it. */
+/** Shows a pointer on the target, and darkens everything else for a forced step. */
 @component("guide_style_base")
 export class GuideStyleBase extends BaseComponent {
   @ncg("top") topNode: Node;
   @ncg("bottom") bottomNode: Node;
   @ncg("left") leftNode: Node;
   @ncg("right") rightNode: Node;
-  /** Around a target in the dark. */
+  /** Frame around the target while the rest is dark. */
   @ncg("mask") lightNode: Node;
-  /** Around one in the daylight. */
+  /** Frame around the target while nothing is dark. */
   @ncg("mask-001") rimNode: Node;
   @ncg("hand-001") handNode: Node;
   guideEntity: GuideEntity | undefined = undefined;
   protected target: Node | undefined = undefined;
-  /** The finger came down on the target, which may have moved since. */
+  /** Whether the touch began on the target, which may have moved since. */
   private isPressed = false;
-  /** The touch that was wanted has come: the step ends with the next frame. */
+  /** The player has touched the target, so that the step ends with the next frame. */
   isTouched = false;
 
   override onLoad() {
@@ -66,7 +66,7 @@ export class GuideStyleBase extends BaseComponent {
     else this.giveUp();
   }
 
-  /** Puts the hole and the hand over a node. The target may still move, so this is done in each frame. */
+  /** Moves the light and the pointer to a node. Called in each frame, because the target may still move. */
   updateMask(target: Node) {
     this.target = target;
     const isForced = this.guideEntity?.isForced() ?? false;
@@ -97,13 +97,13 @@ export class GuideStyleBase extends BaseComponent {
     this.guideEntity = entity;
   }
 
-  /** A page that is drawn anew has another target in its place, which no finger has pressed yet. */
+  /** A page that was redrawn has a new target in the same place, which hasn't been pressed yet. */
   protected onTargetLost() {
     this.isPressed = false;
     if (this.guideEntity) this.updateUI(this.guideEntity);
   }
 
-  /** A target that goes with the touch that was wanted has done its part. */
+  /** Interrupts the step if the target is missing, unless it has disappeared after the player's touch. */
   protected giveUp() {
     if (!this.isTouched) neighbour("GuideManager").interruptGuide();
   }
@@ -129,7 +129,7 @@ export class GuideStyleBase extends BaseComponent {
     this.isPressed = isOn(this.target, touch);
   }
 
-  /** The touch belongs to the target's own button as well, which comes first. */
+  /** Waits a frame, because the touch is also meant for the target's own button, which has to react first. */
   private onTouched({ touch }: TouchEvent) {
     if (touch.isIgnored || !this.node.activeInHierarchy || this.isTouched) return;
     if (!this.isPressed || !isOn(this.target, touch)) return;
@@ -140,7 +140,7 @@ export class GuideStyleBase extends BaseComponent {
   private tellTouched() {
     const entity = this.guideEntity;
     neighbour("GuideManager").sendFinishEvent(GuideFinishEvent.click_guide);
-    // A step that waits for more than a touch goes on showing its target.
+    // A step that waits for more than a touch continues to show its target.
     if (entity && this.guideEntity === entity) this.isTouched = false;
   }
 }

@@ -6,7 +6,7 @@ import type { GuideEntity } from "./guide_entity";
 import { keepInSight } from "./guide_style_base";
 import { GuideTargetHandler } from "./guide_target_handler";
 
-/** A hand that lies on the target itself: pages that open cover it, lists carry it along. */
+/** A pointer inside the target itself, so that opening pages cover it and lists move it along. */
 @component("guide_style_embedded")
 export class GuideStyleEmbedded extends BaseComponent {
   private guideEntity: GuideEntity | undefined = undefined;
@@ -26,7 +26,7 @@ export class GuideStyleEmbedded extends BaseComponent {
     keepInSight(this.node);
   }
 
-  /** A page that opens or closes changes what to tap first. */
+  /** The target can change when a page opens or closes. */
   override update(_seconds: number) {
     const target = GuideTargetHandler.getTarget(this.guideEntity?.target);
     if (this.guideEntity && target instanceof Node && target !== this.node.parent)

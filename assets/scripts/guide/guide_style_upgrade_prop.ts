@@ -9,15 +9,15 @@ import type { GuideEntity } from "./guide_entity";
 import { GuideStyleBase } from "./guide_style_base";
 import { GuideTargetHandler } from "./guide_target_handler";
 
-/** Where the swiping hand begins, and how far it goes. */
+/** Start and distance of the pointer's swipe. */
 const SWIPES = {
   [GuideUpgradeProp.ScrollDown]: { from: -200, by: -250 },
   [GuideUpgradeProp.ScrollUp]: { from: -450, by: 250 },
 };
-/** A released list glides for about three seconds. */
+/** Checks after a touch, because a released list keeps moving for about three seconds. */
 const LOOKS = { interval: 0.1, repeat: 31 };
 
-/** Points at a row of the upgrades, or shows how to bring it into sight. */
+/** Points at a row of the upgrades, or shows how to scroll to it. */
 @component("guide_style_upgrade_prop")
 export class GuideStyleUpgradeProp extends GuideStyleBase {
   @ncg("scroll") scrollNode: Node;

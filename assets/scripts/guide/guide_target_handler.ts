@@ -10,13 +10,13 @@ interface Owner {
 
 const getters = new Map<string, { getter: Getter; owner: Owner }>();
 
-/** Asks the screens where the things are that steps point at. */
+/** Finds the targets of steps through the screens that have registered them. */
 export const GuideTargetHandler = {
   register(type: string, getter: Getter, owner: Owner) {
     getters.set(type, { getter, owner });
   },
 
-  /** A node counts only while the player can see it. */
+  /** Returns a node only while it is visible. */
   getTarget(target?: GuideTarget): GuideTargetResult {
     const known = getters.get(target?.type ?? "");
     if (!known || known.owner.isValid === false) return undefined;

@@ -22,21 +22,21 @@ import type { GuideStyleUpgradeProp } from "./guide_style_upgrade_prop";
 
 const { touchStart, touchMove, touchEnd, touchCancel, wheel } = NodeEvent;
 
-/** Targets settle late: pages slide in, lists scroll to their place. */
+/** Seconds after which the step is drawn again, because pages slide in and lists scroll. */
 const REDRAWS = [0, 1, 2, 3];
 
 /**
- * Seconds of the game's own time, in which a picture that hangs is a short one: a finger that is lifted sooner was on its
- * way to what lay there before.
+ * Seconds for which taps can't close a text that has just appeared, because they were meant for what was
+ * there before. Measured in game time, in which a frozen screen counts as a short moment.
  */
 const GLANCE = 0.5;
 
-/** The bubble is as high as its text, with so much around it. */
+/** Difference between the height of the bubble and that of its text. */
 const ROUND_TEXT = 60;
 const LIP = 3;
 const HAND_INSIDE = 30;
 
-/** Draws a step of the tutorial over the hall, and hears every touch without taking it away. */
+/** Draws a step of the tutorial over the hall. It notices every touch, but passes it on. */
 @component("guide_view")
 export class GuideView extends BaseView {
   static readonly resPath = "prefab/guide/guide_view";
@@ -56,9 +56,9 @@ export class GuideView extends BaseView {
   @ncg("win_node.debug") debugNode: Node;
   @ncg("win_node.debug.guide_id:lab") guideIdLbl: Label;
   guideEntity: GuideEntity | undefined = undefined;
-  /** The frame in which the player has ended the last words. */
+  /** Frame in which the player has closed the last dialog. */
   private endedIn = -1;
-  /** What it says came up unasked, a moment ago. */
+  /** The text has appeared just now, without an action of the player. */
   private isSudden = false;
   maskStyle: GuideStyleBase;
   upgradePropStyle: GuideStyleUpgradeProp;
@@ -84,7 +84,7 @@ export class GuideView extends BaseView {
   }
 
   startGuide(entity: GuideEntity) {
-    // Whoever has just ended words knows that the guide speaks.
+    // A player who has just closed a dialog expects the next one.
     if (game.frames !== this.endedIn) {
       this.isSudden = true;
       this.scheduleOnce(this.onGlanced, GLANCE);
@@ -96,7 +96,7 @@ export class GuideView extends BaseView {
       this.scheduleOnce(() => entity === this.guideEntity && this.updateGuide(), seconds);
   }
 
-  /** The hand comes with the window that it points into, which may still wait for its pictures. */
+  /** Shows the pointer together with the window that it points into, which may still be loading. */
   private comeIntoSight() {
     this.winNode.opacity = curtain.isDown ? 0 : 255;
     if (curtain.isDown) this.scheduleOnce(this.comeIntoSight);
@@ -178,7 +178,7 @@ export class GuideView extends BaseView {
     return this.embeddedStyle;
   }
 
-  /** Its node may lie in another screen, which must not take it along when it goes. */
+  /** Moves the pointer back, because it may be inside another screen and would be destroyed with it. */
   private takeBackEmbedded() {
     const node = this.embeddedStyle?.isValid ? this.embeddedStyle.node : undefined;
     if (!node) return;
@@ -186,7 +186,7 @@ export class GuideView extends BaseView {
     if (node.parent !== this.winNode) node.moveTo(this.winNode);
   }
 
-  /** A dialog keeps its touches: nobody sees what lies under the finger that ends it. */
+  /** Passes a touch on, except during a dialog, where the player can't see what lies below. */
   private letThrough(event: TouchEvent | WheelEvent) {
     if (!this.guideEntity?.isDialog() || !SystemInfo.guideDialogCommonClick) event.pass();
   }
@@ -214,7 +214,7 @@ export class GuideView extends BaseView {
     Notifier.trigger(GameEventType.GUIDE_TOUCH_CANCEL, event);
   }
 
-  /** A list moves on after it, as after a swipe. */
+  /** Treated like a canceled touch, because a list keeps moving after the wheel as after a swipe. */
   private onWheel(event: WheelEvent) {
     this.letThrough(event);
     Notifier.trigger(GameEventType.GUIDE_TOUCH_CANCEL, event);

@@ -7,18 +7,18 @@ import { askOnce } from "#scripts/protocol/ask_once";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 
-/** The guild's own row among the shops. */
+/** ID of the guild shop in `ExchangeStoreConfigData`. */
 export const GUILD_SHOP = 1;
 
 interface Shelves {
   goods: GameShopRecord[];
-  /** Milliseconds; 0 where the shelves are never filled again. */
+  /** Timestamp in milliseconds; 0 if the shop is never restocked. */
   nextRefresh: number;
 }
 
 type Answer = AnswerFields<typeof ClientProtocols.ShopMainInfo>;
 
-/** What lies in the shops that exchange items, as the server told last. */
+/** Stock of the exchange shops, as last sent by the server. */
 class ExchangeShopsClass {
   private readonly shelves = new Map<number, Shelves>();
 
@@ -38,7 +38,7 @@ class ExchangeShopsClass {
     const fields = { ShopId: shopId, GoodsId: goodsId, ExcahngeCount: count };
     const answer = await claim("ShopExchange", fields);
     if (answer) this.keep(shopId, answer);
-    // The shelves are not as the player saw them.
+    // The purchase was refused, so the shown stock may be outdated.
     else await this.visit(shopId);
   }
 

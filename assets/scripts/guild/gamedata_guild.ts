@@ -5,13 +5,13 @@ import { bus } from "#scripts/client_core/modules/business";
 import { bossWound } from "#scripts/game_data/rules/guild_rules";
 import { GuildBadges } from "./guild_badges";
 
-/** A boss in battle, and what the whole guild had done to him when the fight began. */
+/** A boss in a fight, with the guild's total damage to it when the fight began. */
 interface BossFight {
   id: number;
   damage: number;
 }
 
-/** The player's guild, for everybody who asks. */
+/** The player's guild, for all features. */
 export class GuildManagerClass extends GuildBadges {
   private bossFight?: BossFight;
 
@@ -27,7 +27,7 @@ export class GuildManagerClass extends GuildBadges {
     return this.bossFight;
   }
 
-  /** What the boss has lost by now, when somebody has dealt so much in that part of his time. */
+  /** Health that the boss has lost, given the damage dealt after `time`, a share of the fight's duration. */
   bossLoss(damage: number, time: number) {
     const powers = this.gameGuildInfo?.Members.values().map(({ Fp }) => Fp) ?? [];
     return guildBossHealth(this.bossFight?.id ?? 0) * time * bossWound(damage / time, Math.max(...powers));

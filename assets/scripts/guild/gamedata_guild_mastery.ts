@@ -13,10 +13,10 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 
 export enum GuildMasteryPointState {
-  /** A parent is not complete. */
+  /** A parent node isn't complete. */
   Locked = 0,
   Unlocked = 1,
-  /** Some stages are bought. */
+  /** Some stages have been bought, but not all. */
   Researching = 2,
   Complete = 3,
 }
@@ -24,18 +24,18 @@ export enum GuildMasteryPointState {
 const { Locked, Unlocked, Researching, Complete } = GuildMasteryPointState;
 const { Common, Break } = GuildMasteryType;
 
-/** The science of the guild: what the player has learnt in its two trees, and what he could learn next. */
+/** The player's guild techniques: those learned in the two trees, and those available next. */
 class GuildScience {
-  /** What the stages of a tree are paid with. */
+  /** Item that the stages of a tree cost, by tree. */
   readonly CostItem: Readonly<Record<number, number>> = { [Common]: GUILD_COIN, [Break]: GUILD_COIN };
-  /** By tree, the node that the screen shows, also when it opens again; 0 for none. */
+  /** Selected node by tree, kept until the screen opens again; 0 for none. */
   readonly selectMasteryPointId: Record<number, number> = { [Common]: 0, [Break]: 0 };
 
   init() {
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.tellBadges, this);
     register_handler("GameGuildTechManager", "NodeStageMap", (_manager, id) => {
-      // A login or a reset changes many nodes at once.
+      // Notify once, because a login or a reset changes many nodes at the same time.
       scheduler.once(this, this.tellBadges);
       Notifier.trigger(GameEventType.GUILD_TECH_POINT_UPDATE, { masteryPointId: Number(id) });
     });
@@ -87,7 +87,7 @@ class GuildScience {
     return state === Unlocked || state === Researching;
   }
 
-  /** Something of the tree is learnt, and could be given back. */
+  /** Whether the player has learned something in the tree that a reset could undo. */
   needReset(kind: number) {
     return this.getMasteryPointStage(this.getRoot(kind)) > 0;
   }
@@ -104,7 +104,7 @@ class GuildScience {
     return SystemLock.isUnlock(SystemTargetType.GUILD_SCIEN_BREAK);
   }
 
-  /** The player can pay for a stage of an open tree. */
+  /** Whether the player can pay for a stage of this tree, and the tree is unlocked. */
   isMasteryTypeRed(kind: number) {
     const isOpen =
       kind === Break ? this.getTechnoBreakState() : SystemLock.isUnlock(SystemTargetType.GUILD_SCIENE);

@@ -14,10 +14,10 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { GuildManager } from "./gamedata_guild";
 import { bossHealth, showBoss } from "./guild_looks";
 
-/** Below the title and beside the name. */
+/** Maximum size of the boss, below the title and beside its name. */
 const ROOM = { width: 140, height: 100 };
 
-/** The boss that the guild fights just now, and the way to him. */
+/** Card with the guild's current boss. A tap opens the boss's window. */
 @component("guild_act_item")
 export class GuildActItem extends BaseComponent {
   @ncg({ path: "boss", type: "Skeleton" }) figure: Skeleton;

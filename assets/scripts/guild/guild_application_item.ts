@@ -14,7 +14,7 @@ import { askOnce } from "#scripts/protocol/ask_once";
 import { GuildManager } from "./gamedata_guild";
 import { drawHead } from "./guild_looks";
 
-/** Somebody who wants to join the guild. */
+/** A player who has applied to join the guild. */
 @component("guild_application_item")
 export class guildApplicationItem extends CommonTableCell {
   @ncg({ path: "icon:spr", type: "Node" }) icon: Node;
@@ -45,7 +45,7 @@ export class guildApplicationItem extends CommonTableCell {
     return this.answer(MemberOption.Approve, "i18n_884");
   }
 
-  /** The list follows the guild's record. */
+  /** Doesn't redraw the list, because the list updates with the guild's record. */
   private async answer(OptType: MemberOption, tip: string) {
     const answer = await askOnce("GuildMemberMgr", { PlayerUid: this.playerId, OptType, Params: "" });
     if (answer?.Code === 0) GF.showTip(tip);

@@ -11,7 +11,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { GuildManager } from "./gamedata_guild";
 import { conditionText, joinTypeText } from "./guild_looks";
 
-/** Who wants to join, and what the guild asks of them. */
+/** Applications to join the guild, and its join rules. */
 @component("guild_application_window")
 export class GuildApplicationWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_application_window";

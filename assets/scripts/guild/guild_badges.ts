@@ -23,7 +23,7 @@ function conditionOf(
   return { txt: `${text}(${write(has)},${write(needed)})`, result: needed <= has };
 }
 
-/** What the guild calls the player for. */
+/** Badges of the guild's features. */
 export abstract class GuildBadges extends GuildWarSignUp {
   private isWarCalling = false;
 
@@ -32,7 +32,7 @@ export abstract class GuildBadges extends GuildWarSignUp {
     Notifier.listen(GameEventType.TIME_HOURLY, this.checkGvgRed, this);
   }
 
-  /** He has not signed in since the calendar's day began. */
+  /** Whether the player hasn't signed in yet on this calendar day. */
   isSignRed() {
     const { GuildManager } = GameDataPlayer.getGamePlayer();
     return this.isJoinGuild() && GuildManager.SignTime < ServerTime.getCurDayStartTime().msec;
@@ -55,7 +55,7 @@ export abstract class GuildBadges extends GuildWarSignUp {
     return this.isJoinGuild() && GF.isTodayCheck(bossKey(), SystemInfo.localHourRed.guildBoss);
   }
 
-  /** The player has looked at the boss today. */
+  /** Records that the player has looked at the boss today. */
   setBossTodayCheck() {
     GF.setTodayCheck(bossKey());
   }
@@ -68,7 +68,7 @@ export abstract class GuildBadges extends GuildWarSignUp {
     return this.isSignRed() || this.isApplicationRed() || (withScience && this.isScienceRed());
   }
 
-  // The war
+  // Guild war
 
   getGuildCount() {
     const { MemberCount = 0 } = this.gameGuildInfo ?? {};
@@ -93,7 +93,7 @@ export abstract class GuildBadges extends GuildWarSignUp {
     return neighbour("GameDataGVG").isServerOpen();
   }
 
-  /** Calls him to sign up once the guild is ready, and then to the war itself. */
+  /** Updates the badge that calls the player to sign up once the guild is ready, and then to the war. */
   async checkGvgRed() {
     this.isWarCalling = await this.isWarDue();
     Notifier.trigger(GameEventType.GUILD_GVG_REDPOINT);

@@ -22,10 +22,10 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 
-/** Seconds without a fight after which nobody has to wait for its result any longer. */
+/** After this many seconds without a fight, the player can leave without the result. */
 const PATIENCE = 5;
 
-/** Below the fight with the guild's boss: how to leave it, until the server tells what it was good for. */
+/** Panel below the guild boss fight, with a button to leave. It closes when the server sends the result. */
 @component("guild_boss_fight_view")
 export class GuildBossFightView extends GameView {
   static readonly resPath = "prefab/hall/dungeon/dungeon_view";
@@ -53,25 +53,25 @@ export class GuildBossFightView extends GameView {
     this.description.text = "i18n_875";
     GF.setTexture(this.picture, "images/icon/guild_boss");
     this.dungeons.active = false;
-    // The countdown stands above it.
+    // Leave room for the countdown above it.
     const place = this.fightState.getComponent(Align);
     if (place) place.top = 46;
     this.fightState.active = true;
   }
 
-  /** The guild makes way for it: until this page is whole, the hall would only flash up. */
+  /** Keeps the last image until this page has loaded, otherwise the hall would flash up in between. */
   override show(param?: unknown) {
     if (this.root?.parent) curtain.hold(this.root.parent);
     super.show(param);
   }
 
-  /** The fight begins when somebody is there to lead out of it. */
+  /** Starts the fight only now, because this page is the way out of it. */
   override onShow({ callback }: { callback(): void }) {
     this.stands.show("i18n_626", GUILD_COIN, "i18n_850");
     callback();
   }
 
-  /** Also when a page of the hall takes its place. */
+  /** Also called when a page of the hall replaces this one. */
   override onClose() {
     backToMainLine();
   }
@@ -98,7 +98,7 @@ export class GuildBossFightView extends GameView {
     if (kind === CountDownType.GuildBoss) this.startCountdown();
   }
 
-  /** The result may have been lost with the connection. */
+  /** Counts the seconds without a fight, because the result may have been lost with the connection. */
   private wait() {
     this.waited = this.isFighting ? 0 : this.waited + 1;
     GF.setNodeGray(this.runAwayButton, !this.canLeave, true);
@@ -134,7 +134,7 @@ export class GuildBossFightView extends GameView {
     this.close();
   }
 
-  /** No result will come. */
+  /** The server has rejected the fight, so no result will come. */
   private onRefused({ Err_ProtoId }: AnswerFields<typeof ClientProtocols.ErrorMsg>) {
     if (this.isShow && Err_ProtoId === ClientProtocols.FightDataCheck.protoId) this.close();
   }

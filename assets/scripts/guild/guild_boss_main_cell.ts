@@ -8,7 +8,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { drawHead } from "./guild_looks";
 
-/** What a member has done to the boss. */
+/** A member's damage to the boss, with their rank. */
 @component("guild_boss_main_cell")
 export class GuildBossMainCell extends CommonTableCell {
   @ncg({ list: "rank[1-3]" }) medals: Node[];
@@ -24,7 +24,7 @@ export class GuildBossMainCell extends CommonTableCell {
     this.refreshView(record, index);
   }
 
-  /** Without a record the player has not fought yet. */
+  /** `record` is undefined if the player hasn't fought the boss yet. */
   refreshView(record: GuildBossChallengeRecord | undefined, index: number) {
     this.initParse();
     this.info.active = record !== undefined;

@@ -28,16 +28,16 @@ import type { BossFightReward } from "./guild_boss_win_window";
 import { bossHealth, showBoss } from "./guild_looks";
 
 interface BossParam {
-  /** The current one when left out. */
+  /** The current boss by default. */
   bossId?: number;
   bossFightReward?: BossFightReward;
 }
 
 const TOP = "windowNode.top";
-/** Between the boss's health and his name. */
+/** Maximum size of the boss, between its health bar and its name. */
 const ROOM = { width: 420, height: 258 };
 
-/** A boss of the guild, who has done how much to him, and the way into the next fight. */
+/** A guild boss with its damage ranking, and the button to fight it. */
 @component("guild_boss_main_window")
 export class GuildBossMainWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/guild/guild_boss/guild_boss_main_window";
@@ -60,17 +60,18 @@ export class GuildBossMainWindow extends BaseWindow {
   @ncg({ path: `${TOP}.boss`, type: "Skeleton" }) figure: Skeleton;
   @ncg({ path: "windowNode.click:but", type: "Node" }) challengeButton: Node;
   @ncg("windowNode.click:but.name:lab") challengeText: Label;
-  /** Pictures of the bar: the boss has fallen already, or not yet. */
+  /** Health bar of a boss that was beaten and got up again. */
   declare spFbarYellow: string;
+  /** Health bar of a boss that hasn't been beaten yet. */
   declare spFbarRed: string;
-  /** 0 is whichever the guild fights now: the next day brings another one. */
+  /** ID of the shown boss; 0 for the guild's current one, which may be another on the next day. */
   private chosenId = 0;
   private record?: GuildBossRecord;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.onGuildChanged, this);
-    // After a lost connection the guild comes whole, and what was asked before it is never answered.
+    // After a reconnect the whole guild is sent again, but earlier requests never get a response.
     Notifier.listen(GameEventType.GUILD_INFO_INIT, this.renew, this);
     Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.close, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
@@ -93,7 +94,7 @@ export class GuildBossMainWindow extends BaseWindow {
     return this.bossId === GuildManager.getCurBossId();
   }
 
-  /** Others fight him at the same time. */
+  /** Other members fight the boss at the same time. */
   private onGuildChanged() {
     const total = GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage;
     if (!this.isCurrent || !this.record) return;
@@ -142,7 +143,7 @@ export class GuildBossMainWindow extends BaseWindow {
     else this.showHealth(1);
   }
 
-  /** Beaten once, he gets up again: the bar shows how he stands now. */
+  /** Shows the boss's remaining health. Once beaten, the boss gets up again. */
   private drawProgress() {
     const total = GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage ?? 0;
     const { isUpAgain, share } = bossHealth(this.bossId, total);
@@ -172,7 +173,7 @@ export class GuildBossMainWindow extends BaseWindow {
       TargetId: bossId,
     });
     const { SceneId } = ConfigLoad.GuildBossConfigData.getOne(bossId) ?? {};
-    // A tap before this one may have led into the fight already.
+    // An earlier tap may have started the fight already.
     if (answer?.Code !== 0 || !SceneId || !this.isShow) return;
     const callback = () => {
       GuildManager.setBattleBossData({ id: bossId, damage: record.TotalDamage });

@@ -26,7 +26,7 @@ export class GuildBossPageItem extends CommonTableCell {
     this.beaten.active = bossId < GuildManager.getCurBossId();
   }
 
-  /** Shown in the window that is open already. */
+  /** Shows the boss in the window that is already open. */
   @ccg("")
   onClickBoss() {
     openWindow("guild_boss_main_window", { bossId: this.bossId });
@@ -46,7 +46,7 @@ export class GuildBossPageWindow extends PopUp {
       Notifier.listen(event, this.onShow, this);
   }
 
-  /** Also when a new day brings the next one. */
+  /** Also called when the guild changes, because a new day may bring the next boss. */
   override onShow() {
     const current = GuildManager.getCurBossId();
     if (this.list.getCellDatalist()?.length === current) return;

@@ -13,7 +13,7 @@ interface Prize {
   items: readonly string[];
 }
 
-/** One thing that the boss pays for. */
+/** One reward of a guild boss, with what it is for. */
 @component("guild_boss_reward_cell")
 export class GuildBossRewardCell extends CommonTableCell {
   @ncg("title:lab") title: Label;
@@ -25,7 +25,7 @@ export class GuildBossRewardCell extends CommonTableCell {
   }
 }
 
-/** What a boss of the guild pays, and for what. */
+/** Rewards of a guild boss: for taking part, for the last hit, and by rank. */
 @component("guild_boss_reward_window")
 export class GuildBossRewardWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_boss/guild_boss_reward_window";
@@ -37,7 +37,7 @@ export class GuildBossRewardWindow extends PopUp {
   }
 }
 
-/** Ranks are told as "first;last;item:count". */
+/** Entries of `RankReward` have the form "first;last;item:count". */
 function prizesOf(bossId: number): Prize[] {
   const row = ConfigLoad.GuildBossConfigData.getOne(bossId);
   if (!row) return [];

@@ -10,19 +10,19 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { GuildManager } from "./gamedata_guild";
 import { showBoss } from "./guild_looks";
 
-/** On his stage. */
+/** Maximum size of the boss on its stage. */
 const ROOM = { width: 420, height: 250 };
 
-/** What a fight with the boss was good for. */
+/** Outcome of a fight with the guild boss. */
 export interface BossFightReward {
   damage: number;
   /** Guild coins. */
   rewardValue: number;
-  /** It brought him down. */
+  /** Whether this fight defeated the boss. */
   lastskill: boolean;
 }
 
-/** What the player has just done to the guild's boss, and what he got for it. */
+/** Shows the outcome of the player's last fight with the guild boss. */
 @component("guild_boss_win_window")
 export class GuildBossWinWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_boss/guild_boss_win_window";

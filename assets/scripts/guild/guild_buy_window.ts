@@ -3,16 +3,16 @@ import { CommonExchangeWindow, type Exchange } from "#scripts/commons/goods/comm
 import { exchangeOf, termsOf } from "#scripts/commons/goods/exchange_shelves";
 import { ExchangeShops } from "./exchange_shops";
 
-/** Of goods without a limit nobody needs more at once. */
+/** Maximum count per purchase of an item without a limit. */
 const MOST = 100;
 
 interface Purchase {
   shopId: number;
-  /** A row of `ExchangeGoodsConfigData`. */
+  /** ID of a row of `ExchangeGoodsConfigData`. */
   productId: number;
 }
 
-/** Asks how many of a shop's goods the player wants. */
+/** Asks how many of a shop item the player wants to buy. */
 @component("guild_buy_window")
 export class GuildBuyWindow extends CommonExchangeWindow {
   static override readonly resPath = "prefab/hall/guild/guild_buy_window";

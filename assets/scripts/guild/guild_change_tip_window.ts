@@ -127,7 +127,7 @@ export class GuildChangeTipWindow extends BaseWindow {
   private confirm(content: string, change: { Name: string; Notice: string; Fields: GuildText }) {
     const { renames } = this;
     whenSure(content, () => {
-      // An earlier name may have gone through while the question stood.
+      // An earlier rename may have succeeded while the dialog was open, which changes the price.
       if (renames === this.renames) void this.send(change);
       else if (this.isAlive) this.showCost();
     });
@@ -136,7 +136,7 @@ export class GuildChangeTipWindow extends BaseWindow {
   private async send(change: { Name: string; Notice: string; Fields: GuildText }) {
     const { GuildIcon: IconId, JoinType, JoinCondition } = this.guild ?? {};
     const fields = { IconId, JoinType, JoinCondition, ...change };
-    // While one name is on its way, another one would cost gems, of which the question may say nothing.
+    // One request at a time, because a second rename would cost gems that the dialog may not have mentioned.
     closeWhenDone(this, await once(GuildChangeTipWindow, () => ask("GuildSetting", fields)));
   }
 
@@ -146,7 +146,7 @@ export class GuildChangeTipWindow extends BaseWindow {
   }
 }
 
-/** Shows what the player types, and nothing else in its place. */
+/** Fills an input box. Its text is shown as typed, never translated. */
 function fill(box: EditBox, text: string, longest: number) {
   box.notI18n$ = true;
   if (box.label) box.label.notI18n$ = true;
@@ -155,7 +155,7 @@ function fill(box: EditBox, text: string, longest: number) {
   resumeDraft(box, box.node.name, text);
 }
 
-/** Without its line breaks. Nothing when it can't be used, and the player knows why. */
+/** Returns the text without line breaks. If it can't be used, shows a tip and returns "". */
 function readText({ text }: EditBox) {
   const typed = text.replace(/[\r\n]/g, "").trim();
   if (!typed) GF.showTip("i18n_888");

@@ -6,7 +6,7 @@ import { closeWhenDone } from "./close_when_done";
 import { GuildManager } from "./gamedata_guild";
 import { GuildJoiningChoice } from "./guild_joining_choice";
 
-/** Changes whom the guild takes in. */
+/** Changes who can join the guild. */
 @component("guild_condition_window")
 export class GuildConditionWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_condition_window";

@@ -20,7 +20,7 @@ import { GuildJoiningChoice } from "./guild_joining_choice";
 
 const FIRST_ICON = 1;
 
-/** Founds a guild. */
+/** Creates a guild. */
 @component("guild_create_window")
 export class GuildCreateWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/guild/guild_create_window";
@@ -71,7 +71,7 @@ export class GuildCreateWindow extends BaseWindow {
     GF.showTip("i18n_897");
   }
 
-  /** The guild comes before the answer, and also when that is lost. */
+  /** The guild arrives before the response, and even if the response is lost. */
   private onPlayerChanged() {
     if (GuildManager.isJoinGuild()) this.close();
   }

@@ -56,11 +56,11 @@ export class GuildDetailsItem extends CommonTableCell {
   }
 }
 
-/** Nobody needs to know it better than by the day. */
+/** Time since the member was last online, accurate to the day. */
 function awayText(seconds: number) {
   const hours = Math.floor(seconds / TIME_ONE_HOUR_SEC);
   if (hours < 24) return "i18n_643";
   const days = Math.floor(hours / 24);
-  // The text follows the number and takes it only to tell one day from several.
+  // The number stands before the text, which takes it only to choose singular or plural.
   return days < 7 ? `${days}i18n_898(${days})` : "i18n_899";
 }

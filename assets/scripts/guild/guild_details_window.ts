@@ -20,7 +20,7 @@ import { GuildManager } from "./gamedata_guild";
 import { GuildBoard } from "./guild_board";
 import { settingOr } from "./guild_looks";
 
-/** The guild's members, and what the player can do in it. */
+/** The guild's members, and what the player can do in the guild. */
 @component("guild_details_window")
 export class GuildDetailsWindow extends GuildBoard {
   static readonly resPath = "prefab/hall/guild/guild_details_window";
@@ -75,7 +75,7 @@ export class GuildDetailsWindow extends GuildBoard {
     this.signText.text = GuildManager.isSignRed() ? "i18n_31710008" : "i18n_31710009";
   }
 
-  /** The list may have come to an end with the guild, or only a sign-in. */
+  /** The player may have left the guild, or only signed in. */
   private onPlayerChanged() {
     if (GuildManager.isJoinGuild()) this.showRights();
     else this.close();
@@ -119,7 +119,7 @@ export class GuildDetailsWindow extends GuildBoard {
   }
 }
 
-/** The guild's page tells the player what he did: the note must be there before the record changes. */
+/** Sets `tipMsg` before the request, because the guild's page shows it as soon as the record changes. */
 async function leave(message: "GuildLeave" | "GuildDisband") {
   GuildManager.tipMsg = "i18n_31710029";
   const answer = await askOnce(message);

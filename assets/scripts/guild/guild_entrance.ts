@@ -16,7 +16,7 @@ import { writeName } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GuildManager } from "./gamedata_guild";
 
-/** The player's guild, or the way to one. */
+/** Opens the player's guild, or the list of guilds to join. */
 @component("guild_entrance")
 export class GuildEntrance extends BaseComponent {
   @ncg("pop_cell.guild_name:lab") nameLabel: Label;
@@ -58,7 +58,7 @@ export class GuildEntrance extends BaseComponent {
     }
   }
 
-  /** Whoever has left a guild waits before the next one. */
+  /** Shows how long the player has to wait after leaving a guild before joining another. */
   private showPause() {
     this.showName();
     this.setTimer(1, this.updatePause);

@@ -7,11 +7,11 @@ const USUAL_TITLE = "i18n_281";
 
 interface Help {
   title?: string;
-  /** Of the rows of `HelpConfigData`. */
+  /** Name of the rows in `HelpConfigData`. */
   name: string;
 }
 
-/** The same help under a title of its own. */
+/** A help window with a title of its own. */
 @component("guild_help_window")
 export class GuildHelpWindow extends WelfaresHelpWindow {
   static override readonly resPath = "prefab/hall/guild/guild_help_window";

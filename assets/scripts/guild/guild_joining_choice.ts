@@ -7,12 +7,12 @@ import { conditions, conditionText, joinTypeText } from "./guild_looks";
 
 const TYPES = [GuildJoinType.Free, GuildJoinType.Approval];
 
-/** The next entry to either side; behind the last one comes the first. */
+/** Returns the entry `by` steps away, and wraps around at both ends. */
 function step<Entry>(entries: readonly Entry[], current: Entry, by: number) {
   return entries[(entries.indexOf(current) + by + entries.length) % entries.length];
 }
 
-/** Chooses how a guild takes people in, and what it asks of them. */
+/** Chooses a guild's join policy and join condition. */
 @component("guild_joining_choice")
 export class GuildJoiningChoice extends BaseComponent {
   @ncg("type:lab") typeLabel: Label;

@@ -17,7 +17,7 @@ import { askOnce } from "#scripts/protocol/ask_once";
 import { GuildManager } from "./gamedata_guild";
 import { conditionText } from "./guild_looks";
 
-/** `Code` when others have taken the last place. */
+/** `Code` when the guild is full, because others have taken the last place. */
 const FULL = 1768;
 
 /** A guild that the player could join. */
@@ -42,7 +42,7 @@ export class GuildListItem extends CommonTableCell {
     drawGuildIcon(this.icon, guild.GuildIcon);
     writeName(this.nameLabel, guild.Name);
     this.level.text = `${guild.GuildLevel}`;
-    // "None" alone would tell nobody what there is none of.
+    // Empty without a condition, because "None" alone wouldn't say what it refers to.
     this.condition.text = guild.JoinCondition > 1 ? conditionText(guild.JoinCondition) : "";
     this.count.text = `${guild.MemberCount}/${this.places}`;
     this.showState();
@@ -60,7 +60,7 @@ export class GuildListItem extends CommonTableCell {
     this.joinButton.active = !hasApplied && GuildId !== guild.GuildId && guild.MemberCount < places;
   }
 
-  /** Some guilds take everybody, others want to be asked: the player's own record tells what came of it. */
+  /** Joins the guild, or applies if it requires approval. The player's record shows which of the two. */
   @ccg("join")
   async onClickJoin() {
     const { guild } = this;

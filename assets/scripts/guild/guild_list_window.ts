@@ -18,10 +18,10 @@ import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { once } from "#scripts/protocol/once";
 import { GuildManager } from "./gamedata_guild";
 
-/** Seconds between two new lists. */
+/** Seconds until the list can be refreshed again. */
 const REFRESH_PAUSE = 3;
 
-/** Guilds to join, and the way to a guild of one's own. */
+/** Guilds that the player can join, and a button to create one. */
 @component("guild_list_window")
 export class GuildListWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/guild/guild_list_window";
@@ -53,7 +53,7 @@ export class GuildListWindow extends BaseWindow {
     return this.showAnswer(answer);
   }
 
-  /** False when there is nothing new to show. */
+  /** Returns false if the request has failed, so that there is nothing new to show. */
   private showAnswer(answer?: { Code?: number; Data?: SentImage }) {
     if (answer?.Code !== 0 || !this.isAlive) return false;
     const guilds = new GameObjectMap(GameEntity.GameGuildRecommendObj);
@@ -96,7 +96,7 @@ export class GuildListWindow extends BaseWindow {
     openWindow("guild_create_window");
   }
 
-  /** A guild that had to be asked may answer while the list is still open. */
+  /** A guild may approve the player's application while the list is still open. */
   private onPlayerChanged() {
     if (GuildManager.isJoinGuild()) this.onJoined();
   }

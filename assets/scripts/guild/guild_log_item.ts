@@ -14,7 +14,7 @@ export interface GuildLogDay {
   entries: readonly GuildLogEntry[];
 }
 
-/** A day of the guild, the latest first. */
+/** One day of the guild's log, latest entry first. */
 @component("guild_log_item")
 export class GuildLogItem extends CommonTableCell {
   @ncg("con") con: Node;
@@ -28,7 +28,7 @@ export class GuildLogItem extends CommonTableCell {
   init(date: string, entries: readonly GuildLogEntry[]) {
     this.initParse();
     this.time.text = date;
-    // Names are in it, as they were typed.
+    // The log contains names, which must not be translated.
     this.log.notI18n$ = true;
     this.log.text = [...entries]
       .reverse()
@@ -36,7 +36,7 @@ export class GuildLogItem extends CommonTableCell {
       .join("\n");
   }
 
-  /** How wide a text is, in Chinese signs. */
+  /** Width of a text in Chinese characters; others count half. */
   getStrLen(text: string) {
     const isWide = (unit: string) => /[\u4e00-\u9fa5\u2600-\u2b55]/.test(unit);
     return text.split("").reduce((sum, unit) => sum + (isWide(unit) ? 1 : 0.5), 0);

@@ -14,7 +14,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { GuildManager } from "./gamedata_guild";
 import { type GuildLogDay, GuildLogItem } from "./guild_log_item";
 
-/** What has happened in the guild, day by day. */
+/** The guild's log, by day. */
 @component("guild_log_window")
 export class GuildLogWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_log_window";
@@ -23,7 +23,7 @@ export class GuildLogWindow extends PopUp {
   @ncg("window.list.view.content") content: Node;
   @ncg("window.none") none: Node;
   declare dayPrefab: Prefab;
-  /** The key of the latest news that is shown. */
+  /** Key of the latest log entry that is shown. */
   private latest: string | undefined = undefined;
 
   override onLoad() {
@@ -43,7 +43,7 @@ export class GuildLogWindow extends PopUp {
     }
   }
 
-  /** Most of what changes in a guild is no news. */
+  /** Redraws only for a new log entry, because most changes to a guild don't add one. */
   private onGuildChanged() {
     if (this.latest !== guildLog()?.keys().at(-1)) this.onShow();
   }
@@ -51,7 +51,7 @@ export class GuildLogWindow extends PopUp {
 
 const guildLog = () => GuildManager.gameGuildInfo?.GuildLog;
 
-/** The latest day first; within a day in the order in which things happened. */
+/** Latest day first; the entries of a day in chronological order. */
 function daysOf(log: readonly GameGuildLog[]): GuildLogDay[] {
   const days = new Map<string, { time: string; str: string }[]>();
   for (const { LogTime, Content } of [...log].sort((a, b) => a.LogTime - b.LogTime)) {
@@ -64,7 +64,7 @@ function daysOf(log: readonly GameGuildLog[]): GuildLogDay[] {
   return [...days].reverse().map(([date, entries]) => ({ date, entries }));
 }
 
-/** "key|name": the text has a place for the name, which stays as it was typed. */
+/** Text of a log entry "key|name". The name replaces the text's %s and isn't translated. */
 function newsText(content: string) {
   const end = content.indexOf("|");
   const [key, name] = [content.slice(0, end), content.slice(end + 1)];

@@ -12,23 +12,23 @@ import { GuildJoinType, GuildSetting, joinConditions } from "#scripts/game_data/
 
 type Face = Pick<GameGuildMember, "PlayerUid" | "GloopImage" | "ImageUrl" | "UsingAvatar">;
 
-/** A tap opens the player's card. */
+/** Shows a player's avatar. A tap on it opens the player's card. */
 export function drawHead(parent: Node, { PlayerUid, GloopImage, ImageUrl, UsingAvatar }: Face, scale = 0.8) {
   const face = { playerId: PlayerUid, scene: socialScene.guild, GloopImage, ImageUrl, UsingAvatar };
   showPlayerHead(parent, face, scale);
 }
 
-/** Small enough to leave his name free, which stands above him. */
+/** Shows the boss small enough not to cover its name, which stands above it. */
 export const showBoss = (skeleton: Skeleton, bossId: number, room: Size, largest: number) =>
   fitFigure(skeleton, guildBossUnit(bossId), room, largest);
 
-/** "" while there is none. */
+/** Path of the boss's figure; "" if there is no boss. */
 export function bossFigure(bossId: number) {
   const unit = guildBossUnit(bossId);
   return (unit && GameDataRole.getRoleSpinePath(unit)) || "";
 }
 
-/** How the boss stands. Once beaten he lies there, and the next blow finds him up again. */
+/** Share of health left after this total damage. A beaten boss gets up again at the next hit. */
 export function bossHealth(bossId: number, damage: number) {
   const health = guildBossHealth(bossId);
   if (health <= 0) return { isUpAgain: false, share: 0 };
@@ -36,7 +36,6 @@ export function bossHealth(bossId: number, damage: number) {
   return { isUpAgain, share: (health - (isUpAgain ? damage % health : damage)) / health };
 }
 
-/** How a guild takes people in, as a text. */
 export const joinTypeText = (type: GuildJoinType) =>
   type === GuildJoinType.Approval ? "i18n_892" : "i18n_633";
 
@@ -46,6 +45,6 @@ export const conditions = () =>
 export const conditionText = (condition: number) =>
   conditions().find(({ id }) => id === condition)?.text ?? "";
 
-/** A number of the settings; nothing and 0 stand for the usual one. */
+/** A number from the settings, or `usual` if it is missing or 0. */
 export const settingOr = (row: GuildSetting, usual: number) =>
   ConfigLoad.GlobalConfigData.getInt(row) || usual;

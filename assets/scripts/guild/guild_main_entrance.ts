@@ -9,7 +9,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GuildManager } from "./gamedata_guild";
 
-/** The hall's tab of the guild bears the guild's own sign. */
+/** Shows the guild's own icon on the hall's guild tab. */
 @component("guild_main_entrance")
 export class GuildMainEntrance extends BaseComponent implements HallGuildTab {
   @ncg("icon:spr") icon: Sprite;

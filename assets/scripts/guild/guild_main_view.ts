@@ -36,22 +36,22 @@ import { bossFigure } from "./guild_looks";
 import { figuresOf, GuildStand } from "./guild_stand";
 
 interface GuildPageOpening {
-  /** How a fight with the boss has ended. */
+  /** Outcome of the boss fight that has just ended. */
   bossFightReward?: BossFightReward;
-  /** Opens what is to lie over the page. */
+  /** Opens windows on top of the page. */
   onShowCallback?(): void;
 }
 
-/** Longer numbers of coins are shortened. */
+/** Larger numbers of coins are abbreviated. */
 const LONGEST_COUNT = 10_000;
-/** Where a visitor of the crossover hides: beside the cup. */
+/** Place beside the cup where a character of the crossover event hides. */
 const HIDDEN = { index: 1, pos: { x: 50, y: 268 }, showName: true };
-/** Members who stand beside the player. */
+/** Number of members shown beside the player. */
 const OTHERS = 3;
-/** Shops of this kind are open between two dates only. */
+/** `refreshType` of a shop that is only open between two dates. */
 const BY_DATE = 3;
 
-/** The guild's home, a page of the hall. Other screens also open it as a window. */
+/** The guild's main page in the hall. Other screens also open it as a window. */
 @component("guild_main_view")
 export class GuildMainView extends GameView {
   static readonly resPath = "prefab/hall/guild/guild_main_view";
@@ -81,7 +81,7 @@ export class GuildMainView extends GameView {
   @ncg("win_Node.list.content.item_gvg_entrance") war: Node;
   declare actItem: Prefab;
   private bossCard?: Node;
-  /** Who stands beside the player. */
+  /** IDs of the members shown beside the player. */
   private company = "";
 
   override onLoad() {
@@ -111,13 +111,13 @@ export class GuildMainView extends GameView {
     neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.node });
   }
 
-  /** Whoever has no guild yet looks for one. */
+  /** Sends a player without a guild to the list of guilds. */
   private sendToGuilds() {
     this.leave();
     openWindow("guild_list_window");
   }
 
-  /** As the guild was known before, until the server tells how it is now. */
+  /** Shows the guild as last known until the server sends its current state. */
   private async askForGuild() {
     const known = GuildManager.gameGuildInfo;
     if (known) this.showGuild(known);
@@ -131,7 +131,7 @@ export class GuildMainView extends GameView {
     this.showPeople(guild);
   }
 
-  /** Somebody may have come or left. */
+  /** A member may have joined or left. */
   private onGuildChanged(guild: GameGuild) {
     this.showHead();
     if (idsOf(companyIn(guild)) !== this.company) this.showPeople(guild);
@@ -184,7 +184,8 @@ export class GuildMainView extends GameView {
     const farewell = GuildManager.takeFarewell();
     if (!farewell) return;
     Notifier.trigger(GameEventType.GUILD_REDPOINT);
-    // His team stays in the war until it is over, and no other way leads back there.
+    // Keep the war map open: the player's team stays in the war until it ends, and there is no other way
+    // back.
     if (!neighbour("GameDataGVG").isInGvgScene()) closeAllWindows();
     GF.showTip(await farewell);
   }
@@ -218,7 +219,7 @@ export class GuildMainView extends GameView {
     this.leave();
   }
 
-  /** The hall's tab goes out with its page. */
+  /** Closes the page through the hall, so that the hall's tab is deselected too. */
   private leave() {
     if (this.getViewFactory() !== GameViewFactory) return this.close();
     Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.GUILD, { close: true });

@@ -14,7 +14,7 @@ import { GuildManager } from "./gamedata_guild";
 import { positionText } from "./guild_details_item";
 import { drawHead } from "./guild_looks";
 
-/** What a leader can do with a member of the guild. */
+/** What a guild leader can do with a member. */
 @component("guild_manage_window")
 export class GuildManageWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_manage_window";
@@ -33,7 +33,7 @@ export class GuildManageWindow extends PopUp {
       Notifier.listen(event, this.onGuildChanged, this);
   }
 
-  /** Another leader may decide about the same member, or about the player. */
+  /** Another leader may have changed the position of the member, or of the player. */
   private onGuildChanged() {
     if (this.isShow) this.onShow(this.playerId);
   }
@@ -70,7 +70,7 @@ export class GuildManageWindow extends PopUp {
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    /** With the member's player id. */
+    /** The member's player ID. */
     guild_manage_window: number;
   }
 }

@@ -15,7 +15,7 @@ import { GuildMasteryPoint } from "./guild_mastery_point";
 
 const GEM = Const.ITEMS.item_11011001;
 
-/** What the selected node of the guild's science gives, and what its next stage or a reset costs. */
+/** The selected guild technique: its effects, and the costs of its next stage and of a reset. */
 @component("guild_mastery_detail")
 export class GuildMasteryDetail extends BaseComponent {
   @ncg({ path: "mastery_point", comp: GuildMasteryPoint, type: GuildMasteryPoint }) point: GuildMasteryPoint;
@@ -31,7 +31,7 @@ export class GuildMasteryDetail extends BaseComponent {
   @ncg({ path: "btns.strengthen.cost.icon", type: "Sprite" }) costIcon: Sprite;
   @ncg({ path: "btns.strengthen.cost.num", type: "Label" }) cost: Label;
   @ncg({ path: "btns.strengthen.cost.num_red", type: "Label" }) costRed: Label;
-  /** The player can pay for a reset. */
+  /** Whether the player can pay for a reset. */
   canReset = false;
 
   show(id: number) {
@@ -70,7 +70,7 @@ export class GuildMasteryDetail extends BaseComponent {
   }
 }
 
-/** In red when the player can't pay it. */
+/** Shows the price in red if the player can't pay it. */
 function showPrice([plain, red]: readonly [Label, Label], price: number, isEnough: boolean) {
   for (const label of [plain, red]) label.text = `${price}`;
   plain.node.active = isEnough;

@@ -23,7 +23,7 @@ import { GuildMasteryTree } from "./guild_mastery_tree";
 const TITLE = { shown: "#ffffff", other: "#67d2ff" };
 const TABS = "win_node.toggle_container";
 
-/** The two trees of the guild's science. */
+/** The two trees of guild techniques. */
 @component("guild_mastery_window")
 export class GuildMasteryView extends BaseWindow {
   static readonly resPath = "prefab/hall/guild/guild_mastery_window";
@@ -54,7 +54,7 @@ export class GuildMasteryView extends BaseWindow {
     const { GUILD_TECH_POINT_UPDATE: point, GUILD_TECH_REDPOINT: badges } = GameEventType;
     this.pages.watch({ point, badges }, () => this.showTree());
     GF.setNodeGray(this.lock, true, true);
-    // A tap on the lock is none on the tab below it.
+    // A tap on the lock must not select the tab below it.
     this.lock.on(NodeEvent.touchStart, (event: TouchEvent) => event.stop(), this);
     this.updateBreakUnlock();
   }
@@ -86,7 +86,7 @@ export class GuildMasteryView extends BaseWindow {
     this.pages.showBadges();
   }
 
-  // What the player does
+  // Buttons
 
   @ccg("win_node.detail.btns.strengthen")
   onClickStrengthen() {

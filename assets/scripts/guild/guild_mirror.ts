@@ -14,27 +14,26 @@ import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
-/** Where a screen has no room for a longer name. */
+/** Default maximum length of a shown name. */
 const USUAL_LENGTH = 8;
 
-/** The player's guild as the server tells it, and who he is in it. */
+/** The player's guild as sent by the server, and the player's position in it. */
 export abstract class GuildMirror {
-  /** Why the player is out of his guild, for the page to say; empty when nobody left a word. */
+  /** Why the player has left the guild, for the guild's page to show; empty without a stated reason. */
   tipMsg = "";
   private mirror?: GameGuild;
-  /** As it was seen last. */
   private knownName = "";
   private knownLevel = 0;
-  /** Who the player was and which guild he had when that was looked at last. */
+  /** Player ID and guild ID at the last check. */
   private known = { player: 0, guild: 0 };
-  /** The guild that the player has just got out of; 0 when he has been told. */
+  /** ID of the guild that the player has just left; 0 once they have been notified. */
   private lostGuild = 0;
 
   protected abstract checkGvgRed(): unknown;
 
   init() {
     messageManager.listen(ClientProtocols.GuildSynData, this.onGuildChanged, this);
-    // While the line was cut, nobody told what changed.
+    // Changes aren't sent while the connection is lost.
     for (const login of [GameEventType.GAME_PLAYER_INIT, "Reconnect"] as const)
       Notifier.listen(login, this.renew, this);
     register_handler("PlayerGuildManager", "SignTime", () => this.tellBadges());
@@ -46,7 +45,7 @@ export abstract class GuildMirror {
     register_handler("PlayerGuildManager", "GuildId", () => Notifier.trigger(GameEventType.GUILD_ID_UPDATE));
   }
 
-  /** Nothing until the server has told, and without a guild. */
+  /** undefined without a guild, and until the server has sent it. */
   get gameGuildInfo() {
     return this.mirror;
   }
@@ -63,7 +62,7 @@ export abstract class GuildMirror {
     return this.mirror?.Members.get(GameDataPlayer.getGamePlayer().PlayerUid);
   }
 
-  // Following the server
+  // Updates from the server
 
   async c2sGetMyGuildData() {
     const { Code, Data } = await askUntilTold("GuildMainInfo");
@@ -92,7 +91,7 @@ export abstract class GuildMirror {
     this.tellBadges();
   }
 
-  /** The guild's chat goes with the guild. */
+  /** Joins or leaves the guild's chat along with the guild. */
   private followGuild() {
     if (this.guildId <= 0) {
       this.mirror = undefined;
@@ -108,20 +107,21 @@ export abstract class GuildMirror {
     const wasHere = known.player === PlayerUid;
     const wasIn = wasHere && known.guild > 0;
     this.lostGuild = wasIn && guildId <= 0 ? known.guild : 0;
-    // Whoever is taken in while he plays is to see what waits there. For those who have just come the hall asks.
+    // Load a guild that the player has joined while playing, for its badges. After a login, the hall requests
+    // it.
     if (wasHere && guildId > 0 && guildId !== known.guild) void this.c2sGetMyGuildData();
     this.known = { player: PlayerUid, guild: guildId };
-    // What was noted about an earlier guild explains nothing any more.
+    // The reason for leaving an earlier guild is outdated.
     if (!wasIn && guildId > 0) this.tipMsg = "";
   }
 
-  /** The guild's page says why he is out. Who has not been there since the start hears it all the same. */
+  /** The guild's page shows why the player is out of the guild; this does if it was never opened. */
   private tellPlayerInfo() {
     Notifier.trigger(GameEventType.GUILD_PLAYER_INFO);
     void this.takeFarewell()?.then((farewell) => GF.showTip(farewell));
   }
 
-  /** Why the player has just got out of his guild; nothing when he has not, or has been told. */
+  /** Returns why the player has just left the guild; undefined if they haven't, or have been notified. */
   takeFarewell(): Promise<string> | undefined {
     const { lostGuild, tipMsg } = this;
     if (!lostGuild) return undefined;
@@ -134,12 +134,12 @@ export abstract class GuildMirror {
     this.noticeMove();
     if (this.lostGuild) this.tellPlayerInfo();
     if (!this.mirror) return;
-    // It may be another player who has come in.
+    // Another player may have logged in.
     if (this.mirror.GuildId !== this.guildId) this.mirror = undefined;
     if (this.isJoinGuild()) void this.c2sGetMyGuildData();
   }
 
-  /** Some features open with the guild's level. */
+  /** Some features are unlocked by the guild's level. */
   private followLevel() {
     const level = this.mirror?.GuildLevel ?? 0;
     if (level === this.knownLevel) return;
@@ -153,7 +153,7 @@ export abstract class GuildMirror {
     this.checkGvgRed();
   }
 
-  // The player's place in it
+  // The player's position in the guild
 
   isJoinGuild() {
     return this.guildId > 0;
@@ -172,12 +172,12 @@ export abstract class GuildMirror {
     return this.ownMember?.Position ?? GuildPosition.Member;
   }
 
-  /** May decide about members and settings. */
+  /** Whether the player can manage members and settings. */
   isAuthority() {
     return this.isPresident() || this.bVice();
   }
 
-  /** May decide about this member of his guild. */
+  /** Whether the player can manage this member of their guild. */
   isAbove({ PlayerUid, Position }: GameGuildMember) {
     const isOwnGuild = this.mirror?.Members.get(PlayerUid) !== undefined;
     return isOwnGuild && this.isAuthority() && this.ownPosition < Position;
@@ -197,7 +197,7 @@ export abstract class GuildMirror {
   }
 }
 
-/** Where the guild is gone as well, nobody was sent away. */
+/** Text for a player who is no longer in this guild: either it was disbanded, or the player was expelled. */
 async function farewellFrom(GuildId: number) {
   const { Code, Data } = await askUntilTold("GuildSearch", { GuildId });
   return Code === 0 && Object.keys(toImage(Data)).length === 0 ? "i18n_31710046" : "i18n_911";

@@ -12,7 +12,7 @@ import { GuildManager } from "./gamedata_guild";
 import { GuildEdit } from "./guild_change_tip_window";
 import { conditionText, joinTypeText } from "./guild_looks";
 
-/** All that the guild's leaders can change about it, as it is now. */
+/** The current values of all settings that the guild's leaders can change. */
 @component("guild_setting_window")
 export class GuildSettingWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_setting_window";
@@ -36,7 +36,7 @@ export class GuildSettingWindow extends PopUp {
   private showSettings() {
     const guild = GuildManager.gameGuildInfo;
     if (!guild) return;
-    // The president may have taken the right back.
+    // The president may have demoted the player.
     if (!GuildManager.isAuthority()) return this.close();
     writeName(this.nameLabel, guild.GuildName);
     this.notice.notI18n$ = Boolean(guild.Notice);

@@ -4,20 +4,20 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 @regSysConfig("GameDataGuild")
 class GuildSwitches {
   showGuildShop = 1;
-  /** 0: the card of what is still to come says so. */
+  /** 0: the placeholder card announces new content. */
   showUndone = 0;
   isGuildBgSkeOpen = 1;
-  /** Offers to remind the player of the guild war. */
+  /** Whether to offer a reminder of the guild war. */
   showGVGSubscribe = 1;
 }
 
 @regEvent("GuildEvent")
 class GuildEvents {
-  /** The player is in another guild, or in none. */
+  /** The player has joined or left a guild. */
   GUILD_ID_UPDATE: EventName;
-  /** The badge of the guild war has been looked at. */
+  /** The guild war's badge may have changed. */
   GUILD_GVG_REDPOINT: EventName;
-  /** With the shop's id: its shelves have been looked at, or something was bought. */
+  /** With the shop's ID: its stock was loaded, or something was bought. */
   EXCHANGE_SHOP_STOCK: EventName;
 }
 

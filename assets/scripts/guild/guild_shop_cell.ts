@@ -5,7 +5,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { GuildShopItem, type ShopGoods } from "./guild_shop_item";
 
-/** A shelf of the shop. */
+/** A row of items in the shop. */
 @component("guild_shop_cell")
 export class GuildShopCell extends CommonTableCell {
   @ncg({ list: "item[1-3]" }) places: Node[];

@@ -23,7 +23,7 @@ export interface ShopGoods {
   shopId?: number;
 }
 
-/** Something in a shop, and what it is exchanged for. */
+/** An item in a shop, with its price. */
 @component("guild_shop_item")
 export class GuildShopItem extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;

@@ -19,17 +19,17 @@ import { ExchangeShops, GUILD_SHOP } from "./exchange_shops";
 import type { ShopGoods } from "./guild_shop_item";
 
 const IN_A_ROW = 3;
-/** Seconds before the server is asked once more for shelves that it has not filled yet. */
+/** Seconds between two requests while the server hasn't restocked the shop yet. */
 const PATIENCE = 10;
 
 interface ShopOpening {
-  /** A row of `ExchangeStoreConfigData`; the guild's own shop when left out. */
+  /** ID of a row of `ExchangeStoreConfigData`; the guild shop by default. */
   shopId?: number;
-  /** What is paid with there; else what the first goods cost. */
+  /** Item that the shop takes as payment; by default the one that its first item costs. */
   costId?: number;
 }
 
-/** A shop that takes items for items: the guild's, and those of some events. */
+/** A shop that exchanges items for items: the guild's, and those of some events. */
 @component("guild_shop_window")
 export class GuildShopWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_shop_window";
@@ -49,7 +49,7 @@ export class GuildShopWindow extends PopUp {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.EXCHANGE_SHOP_STOCK, this.onStockChanged, this);
-    // Before a new connection the player may have bought on another device.
+    // Before reconnecting, the player may have bought something on another device.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.visit, this);
     this.schedule(this.showTime, 1);
   }

@@ -23,7 +23,7 @@ const playersGloop = () => GameDataRole.getBattleRole()?.ID ?? USUAL_GLOOP;
 const looksOf = ({ GloopId, UsingFashion }: GameGuildMember) =>
   GameDataRole.getViewRoleId(GloopId || USUAL_GLOOP, UsingFashion);
 
-/** The figures of the player and of these members as they will stand there. */
+/** Paths of the figures and wings with which the player and these members will be shown. */
 export const figuresOf = (members: readonly GameGuildMember[]) => [
   ...ownFigures(playersGloop()),
   ...members.flatMap((member) => [
@@ -32,7 +32,7 @@ export const figuresOf = (members: readonly GameGuildMember[]) => [
   ]),
 ];
 
-/** Somebody of the guild, who has something to say. */
+/** A member on the guild's page, with a speech bubble. */
 @component("guild_stand")
 export class GuildStand extends BaseComponent {
   @ncg({ path: "spine", type: "Skeleton" }) figure: Skeleton;
@@ -40,7 +40,7 @@ export class GuildStand extends BaseComponent {
   @ncg({ path: "g_name", type: "Label" }) nameLabel: Label;
   @ncg({ path: "popbg.talk", type: "Label" }) talk: Label;
   @ncg({ list: ["g_name", "popbg"] }) signs: Node[];
-  /** Who speaks since the page was opened. */
+  /** Name of the member whose text is shown, kept until the page closes. */
   private speaker = "";
 
   override onDisable() {
@@ -48,7 +48,7 @@ export class GuildStand extends BaseComponent {
     this.speaker = "";
   }
 
-  /** Wings reach far: what is written stands in this layer, in front of everybody. */
+  /** Moves the name and the speech bubble into this layer, in front of everyone's wings. */
   liftSigns(layer: Node) {
     for (const sign of this.signs) sign.moveTo(layer);
   }

@@ -14,13 +14,13 @@ import { GuildMirror } from "./guild_mirror";
 
 const MONDAY = 1;
 
-/** Who of the guild goes to this week's war. */
+/** Sign-up of the guild's members for this week's war. */
 export abstract class GuildWarSignUp extends GuildMirror {
   getGuildTotalFp() {
     return this.memberList.reduce((sum, { Fp }) => sum + (Fp || 0), 0);
   }
 
-  /** Milliseconds; 0 for never. */
+  /** Timestamp in milliseconds; 0 if the player has never signed up. */
   getSelfGVGSignupTime() {
     return this.ownMember?.MemGVGSignupTime ?? 0;
   }
@@ -33,12 +33,12 @@ export abstract class GuildWarSignUp extends GuildMirror {
     return this.memberList.filter(({ MemGVGSignupTime }) => this.isThisWeek(MemGVGSignupTime)).length;
   }
 
-  /** Milliseconds. */
+  /** `signUp` is a timestamp in milliseconds. */
   isThisWeek(signUp: number) {
     return signUp >= ServerTime.getWeekDayZeroTime(MONDAY).msec;
   }
 
-  /** The answer comes whatever its code, and once however often he taps. */
+  /** Calls back whatever the response's `Code` is, but only once for repeated taps. */
   async c2sGVGSignUp(callback: (answer: AnswerFields<typeof ClientProtocols.GVGSignUp>) => void) {
     const answer = await askOnce("GVGSignUp");
     if (!answer) return;
@@ -50,7 +50,7 @@ export abstract class GuildWarSignUp extends GuildMirror {
     callback(await ask("GVGGetEnemy"));
   }
 
-  /** Offers to remind the player when the war begins. */
+  /** Offers a reminder for when the war begins. */
   checkGVGSubscribe() {
     const notices = neighbour("gamedata_subscribe");
     if (!SystemInfo.showGVGSubscribe || notices.isOpen(SubscribeIds.guild)) return;

@@ -1,4 +1,3 @@
-/** The guild. */
 import "./data";
 import "./guild_mastery_point";
 import "./guild_mastery_tree";

@@ -19,7 +19,7 @@ import { WarSchedule } from "./gvg_schedule";
 import { warSetting } from "./gvg_settings";
 import { WarVisit } from "./gvg_visit";
 
-/** The weekly war of the guilds. Features and screens ask here; whatever they ask goes on to the part whose job it is. */
+/** The weekly guild war. Forwards the calls of features and screens to the part that is responsible. */
 export class GameDataGVGClass {
   readonly schedule = new WarSchedule();
   readonly greeting = new WarGreeting(this.schedule);
@@ -31,7 +31,7 @@ export class GameDataGVGClass {
   readonly actions = new WarActions(this.phase, this.line);
   readonly reports = new WarReports(this.line);
   readonly ranking = new WarRanking(this.mirror, this.line);
-  /** How often the player has looked at the map today: the next war calls him anew. */
+  /** How often the player has opened the map today. The badge for the war only shows while it is 0. */
   enterGvgCount = 0;
 
   getGvgParamValue = warSetting;

@@ -25,7 +25,7 @@ import { warNumber, warSetting } from "./gvg_settings";
 const TAG = "[GVG]";
 const { STAY, March, PVC, PVP, Relive, Embattle } = GVGState;
 
-/** Why a team cannot set out. */
+/** Text that says why a team can't set out, by its state. */
 const BUSY: Partial<Record<GVGState, string>> = {
   [March]: "i18n_12444",
   [PVC]: "i18n_12445",
@@ -34,14 +34,17 @@ const BUSY: Partial<Record<GVGState, string>> = {
 
 const own = () => gvg_player_data.getSelfPlayer();
 
-/** What the player does on the map. */
+/** The player's actions on the map. */
 export class WarActions {
   constructor(
     private readonly phase: WarPhase,
     private readonly line: WarLine,
   ) {}
 
-  /** The line to the map comes back by itself, an order that it has lost does not. Whoever leaves hangs up himself. */
+  /**
+   * Sends an order. If it is lost with the connection, asks the player to try again, because only the
+   * connection is restored automatically. No tip after the player has left the map.
+   */
   private readonly order: WarLine["ask"] = async (name, fields) => {
     const answer = await this.line.ask(name, fields);
     if (answer.Code === CONNECTION_LOST && own().getData()) GF.showTip("i18n_11185");
@@ -55,12 +58,13 @@ export class WarActions {
     const path = own().getMoveToCityPath(cityId);
     const TimeLong = marchTime(path, warNumber(GVGParamEnum.MARCH_UNIT_TIME));
     const { Code } = await this.order("GVGMarch", { TargetId: cityId, TimeLong });
-    // A moment earlier the next attack on a city may have gone out, or an enemy have closed the road.
+    // After a refusal, check again: the team may have begun another attack, or an enemy may have closed the
+    // road.
     const outcome = Code === 0 ? "i18n_12448" : own().getData() && this.obstacleTo(cityId);
     if (outcome) GF.showTip(outcome);
   }
 
-  /** Why the team cannot set out. */
+  /** Text that says why the team can't march to a city; undefined if it can. */
   private obstacleTo(cityId: number) {
     const { State } = own();
     if (this.phase.current === GVGTimeNodeType.Preview) return "i18n_12442";
@@ -71,7 +75,8 @@ export class WarActions {
   async c2sGVGSpeedUpMarch() {
     const cost = String(warSetting(GVGParamEnum.MARCH_SPEED_UP_COST) ?? "");
     if (parseItems(cost).some(({ itemId, count }) => GameDataPlayer.getItemCount(itemId) < count)) return;
-    // If its answer is lost, it may be paid: whoever is told to try again would pay once more.
+    // No tip if the response is lost, because the speed-up may have been paid for and a second attempt would
+    // cost again.
     const { Code } = await this.line.ask("GVGSpeedUpMarch");
     if (Code === 0) own().onSpedUp();
   }
@@ -83,7 +88,7 @@ export class WarActions {
     return Boolean(map && city && army && canAttackCity(map, army, city, stateNow));
   }
 
-  /** `isAgain` when the team goes on by itself: then it tries until the line stands. */
+  /** `isAgain` marks an automatic attack, which the caller repeats without a tip if it was lost. */
   async c2sGVGFightCity(cityId: number, isAgain = false) {
     if (!this.isCanAttackCity(cityId)) return undefined;
     const target = { TargetId: cityId };
@@ -107,7 +112,7 @@ export class WarActions {
     callback(answer);
   }
 
-  /** Gives the place up and begins anew at home. */
+  /** Gives up the team's position and starts again at home. */
   async c2sGVGReborn() {
     const { Code } = await this.order("GVGReborn");
     if (Code !== 0) Log.e(TAG, "重生失败 ！", Code);
@@ -118,7 +123,7 @@ export class WarActions {
     if (Code !== 0) Log.e(TAG, "复活失败 ！", Code);
   }
 
-  /** 1 for a team of nobody. */
+  /** Returns 1 if the line-up is empty. */
   c2sGVGSetLineup(gloopIds: readonly number[]) {
     if (gloopIds.length === 0) return 1;
     void this.order("GVGSetLineup", { BlopIds: gloopIds.join(",") }).then(() =>

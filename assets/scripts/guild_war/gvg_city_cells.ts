@@ -25,7 +25,7 @@ function showPlayer(head: Node, name: Label, playerId: number, scale: number) {
   return player;
 }
 
-/** One who is in a city or on his way there, among others beside each other. */
+/** A player who is in a city or on the way there. Several such cells stand side by side. */
 @component("gvg_city_details_player_cell1")
 export class GvgCityPlayerCell extends CommonTableCell {
   @ncg("head") head: Node;
@@ -38,7 +38,7 @@ export class GvgCityPlayerCell extends CommonTableCell {
   }
 }
 
-/** Two who fight each other, or one who fights with the walls. */
+/** Two players fighting each other, or one attacking the city walls. */
 @component("gvg_city_details_player_cell2")
 export class GvgCityFightCell extends CommonTableCell {
   @ncg("head") head: Node;
@@ -55,7 +55,7 @@ export class GvgCityFightCell extends CommonTableCell {
   }
 }
 
-/** An army of a city's list, which can be attacked when the player's own stands beside it. */
+/** An army in a city's list. It can be attacked while the player's own army is in the same city. */
 @component("gvg_city_march_cell_1")
 export class GvgCityMarchCell extends CommonTableCell {
   @ncg("head") head: Node;
@@ -69,7 +69,7 @@ export class GvgCityMarchCell extends CommonTableCell {
 
   override onLoad() {
     super.onLoad();
-    // Whoever arrives under the player's eyes can be attacked from then on.
+    // An army can be attacked as soon as it arrives, so check every second.
     this.schedule(this.showState, 1);
   }
 
@@ -93,7 +93,7 @@ export class GvgCityMarchCell extends CommonTableCell {
   @ccg("btn_fight")
   onClickFight() {
     const { playerId } = this;
-    // The fight is to be seen on the map.
+    // Close the list, because the fight is shown on the map.
     const watch = ({ Code }: { Code?: number }) => {
       if (!Code) ViewFactory.closeWindow("gvg_city_march_window");
     };

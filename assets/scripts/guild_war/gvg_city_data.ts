@@ -14,7 +14,7 @@ export enum GVGCityMarchType {
   Fighting = 2,
 }
 
-/** Armies that belong together: one alone, or two in a fight with each other. */
+/** One army alone, or two that fight each other. */
 export interface CityMarch {
   pIds: number[];
 }
@@ -25,7 +25,7 @@ const { STAY, March, PVC, PVP } = GVGState;
 export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
   private static readonly cities = new ViewMap((id) => new gvg_city_data(id));
 
-  /** As they were seen last. */
+  /** Values at the last update, to detect changes. */
   private oldHp: number;
   private oldGuild: number;
 
@@ -33,7 +33,7 @@ export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
     gvg_city_data.cities.meetAll(war().getGvgMainData()?.GVGCity.keys());
   }
 
-  /** Nothing for a city that the map doesn't have. */
+  /** Returns undefined for a city that isn't on the map. */
   static getCity(id: number) {
     return ConfigLoad.GVGMapRelationConfigData.getOne(id) && gvg_city_data.cities.meet(id);
   }
@@ -68,12 +68,12 @@ export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
     return cityKind(ConfigLoad, this.cityId)?.CityHp ?? 0;
   }
 
-  /** Of the guild that holds it; 0 for none. */
+  /** ID of the guild that holds the city; 0 for none. */
   get GuildId() {
     return this.getData()?.GuildId ?? 0;
   }
 
-  /** Where its guild lives. */
+  /** Whether the guild that holds the city has its home here. */
   get isHome() {
     return war().getGuildData(this.GuildId)?.HomeId === this.cityId;
   }
@@ -91,12 +91,12 @@ export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
     return tile && getTileData(tile.uuid);
   }
 
-  /** Without an id the player himself. Whoever is still on his way doesn't count. */
+  /** Whether a player's army, by default the own one, is in the city and not just on its way. */
   isPlayerInCity(playerId = ownId()) {
     return this.armies().some((army) => army.PlayerId === playerId && stateNow(army) !== March);
   }
 
-  /** Walls can only be attacked once nobody of their guild stands before them. */
+  /** Whether armies defend the city. Its walls can only be attacked if there are none. */
   isHaveDefendPlayer() {
     const map = war().getGvgMainData();
     const city = this.getData();
@@ -121,7 +121,7 @@ export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
     return marches;
   }
 
-  /** Those who stand here, and those who are coming. */
+  /** Armies in the city, and those on their way there. */
   private armies() {
     const players = war().getGvgMainData()?.GVGPlayer.values() ?? [];
     return players.filter(

@@ -24,20 +24,20 @@ import { warNumber } from "./gvg_settings";
 import { bannerOf, guildShownAt, sideOfCity } from "./map/war_sides";
 import { writeGuildName } from "./war_looks";
 
-/** Seconds after which what has happened in the city is shown. */
+/** Seconds for which changes in the city are collected before they are shown. */
 const GATHERING = 0.3;
 
-/** Of a building that fits into its field. The castle in the middle of the map is higher. */
+/** Maximum height of a building. Higher ones, like the castle in the middle, are scaled down. */
 const HIGHEST = 193;
 
-/** Where the words stand while there is a button. */
+/** X position of the text while there is a button. */
 const BESIDE_BUTTON = -150;
 
 interface CityParam {
   cityId: number;
 }
 
-/** All about a city, and the way there. */
+/** Details of a city, with buttons to march there or attack it. */
 @component("gvg_city_details_window")
 export class GvgCityDetailsWindow extends PopUp {
   static readonly resPath = "gvg/prefab/gvg_city_details_window";
@@ -131,12 +131,12 @@ export class GvgCityDetailsWindow extends PopUp {
     this.showDeeds(city);
   }
 
-  /** What the player can do here. */
+  /** Shows what the player can do in this city. */
   private showDeeds(city: gvg_city_data) {
     const isHere = city.isPlayerInCity();
     const { State } = gvg_player_data.getSelfPlayer();
     const isReady = State === GVGState.STAY;
-    // Whoever attacks again and again can make an end of it at any time.
+    // Keep the auto-attack switch during an attack, so that the player can turn it off at any time.
     this.auto.active = isHere && (isReady || State === GVGState.PVC) && sideOfCity(city) !== "own";
     this.btnAttack.active = this.auto.active && isReady;
     const path = isHere || !isReady ? [] : gvg_player_data.getSelfPlayer().getMoveToCityPath(this.cityId);

@@ -16,7 +16,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type CityMarch, GVGCityMarchType, gvg_city_data } from "./gvg_city_data";
 import { gvg_player_data } from "./gvg_player_data";
 
-/** Seconds in which changes are gathered. */
+/** Seconds for which changes are collected before they are shown. */
 const GATHERING = 0.1;
 const TOGGLES = "bg.TOP.togglebg.toggleContainer";
 const { Attack, Defend, Fighting } = GVGCityMarchType;
@@ -26,7 +26,7 @@ interface MarchListParam {
   type: GVGCityMarchType;
 }
 
-/** Who attacks a city, who defends it, and who fights there. */
+/** Lists of a city's attackers, defenders and fights. */
 @component("gvg_city_march_window")
 export class GvgCityMarchWindow extends BaseWindow {
   static readonly resPath = "gvg/prefab/gvg_city_march_window";
@@ -83,10 +83,10 @@ export class GvgCityMarchWindow extends BaseWindow {
   }
 
   private onStateChange({ pId, oldState, newState }: StateChange) {
-    // Whoever arrives stood in the list already.
+    // An arriving army is already in the list.
     if (oldState === GVGState.March && newState === GVGState.STAY) return;
     const isListed = this.marches?.some((list) => list.some(({ pIds }) => pIds.includes(pId)));
-    // Whoever sets out for the city belongs to it from then on.
+    // An army belongs to the city's list as soon as it sets out for the city.
     if (!isListed && gvg_player_data.getPlayer(pId).getCurStayCity() !== this.city) return;
     if (!scheduler.isScheduled(this, this.refresh)) this.scheduleOnce(this.refresh, GATHERING);
   }

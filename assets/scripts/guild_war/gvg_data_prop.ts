@@ -5,22 +5,22 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GVGParamEnum, stateAt } from "#scripts/game_data/rules/guild_war_rules";
 import { warNumber } from "./gvg_settings";
 
-/** The war's data manager, which loads after the views that it makes. */
+/** The war's data manager, looked up on each call because it loads after the classes in this folder. */
 export const war = () => neighbour("GameDataGVG");
 
 export const ownId = () => GameDataPlayer.getGamePlayer().PlayerUid;
 
-/** What a player on the map is doing at this moment. */
+/** A player's current state on the map. */
 export const stateNow = (army: GameGVGPlayer | undefined) =>
   stateAt(army, ServerTime.getServerTimeMS(), warNumber(GVGParamEnum.REVIVE_CD));
 
-/** What the screens know of something on the map, over the record that the battle server keeps. */
+/** View of a player, city or guild on the map, based on the battle server's record. */
 export abstract class gvg_data_prop<Data> {
-  /** Nothing once the player has left the map. */
+  /** undefined once the player has left the map. */
   abstract getData(): Data | undefined;
 }
 
-/** Views by id, each made when it is first needed. */
+/** Views by ID, each created when it is first needed. */
 export class ViewMap<View> extends Map<number, View> {
   constructor(private readonly make: (id: number) => View) {
     super();

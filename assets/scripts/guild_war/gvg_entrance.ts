@@ -18,16 +18,17 @@ const { Signup, Safe, GVGEnd } = GVGTimeNodeType;
 
 const hasGuild = () => GameDataPlayer.getGamePlayer().GuildManager?.GuildId > 0;
 
-/** The hall's way to the guild war, from the sign-up until it is over. */
+/** Icon in the hall that leads to the guild war, from the start of the sign-up to the end of the war. */
 @component("GvgEntrance")
 export class GvgEntrance extends BaseComponent {
   @ncg({ path: "time:lab", type: "Label" }) timeLabel: Label;
-  /** When the icon looked last. */
+  /** Whether the war was on at the last check. */
   private wasEvening = GameDataGVG.isWarEvening();
 
   init() {
     const { GVG_ACT_TIME_UPDATE, GUILD_ID_UPDATE, TIME_HOURLY } = GameEventType;
-    // A new week brings a new war, and a device that sleeps misses the moment at which its sign-up begins.
+    // Check every hour too: a new week brings a new war, and a sleeping device misses the start of its
+    // sign-up.
     for (const event of [GVG_ACT_TIME_UPDATE, GUILD_ID_UPDATE, TIME_HOURLY])
       Notifier.listen(event, this.check, this);
     this.check();
@@ -64,7 +65,7 @@ export class GvgEntrance extends BaseComponent {
 
   private refresh() {
     const isEvening = GameDataGVG.isWarEvening();
-    // The badge asks by the hour, and the war begins and ends between two.
+    // The badge is only updated every hour, but the war begins and ends between two updates.
     if (isEvening !== this.wasEvening) void neighbour("GuildManager").checkGvgRed();
     this.wasEvening = isEvening;
     const now = ServerTime.getServerTime();

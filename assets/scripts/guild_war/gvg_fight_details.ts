@@ -1,13 +1,13 @@
 import { Log } from "#scripts/client_core/reports/log";
 
-/** Who stood on one side, as the windows show him. */
+/** The player on one side of a fight. */
 export interface WarFighter {
   PlayerId: number;
   Name: string;
   head: string;
 }
 
-/** A gloop's line in the statistics: its id, its group, then damage, damage taken and healing. */
+/** A gloop's row in the statistics: unit ID, group, damage dealt, damage taken and healing. */
 export type DeedsLine = readonly [unitId: number, group: number, ...values: number[]];
 
 export interface WarFight {
@@ -17,7 +17,7 @@ export interface WarFight {
   battleURL: string;
   attack: WarFighter;
   defense: WarFighter;
-  /** The attacker has won. */
+  /** Whether the attacker has won. */
   result: boolean;
 }
 
@@ -28,10 +28,10 @@ interface Deeds {
 
 export interface WarFightSide {
   playerInfo: WarFighter;
-  /** Those who fought, and those who helped. */
+  /** Gloops that fought, and gloops that helped. */
   fightInfo: [Deeds[], Deeds[]];
   result: boolean;
-  /** By group, the most that any gloop of both sides did. */
+  /** Maximum of each value over both sides, by group. */
   maxVars: [number[], number[]];
 }
 

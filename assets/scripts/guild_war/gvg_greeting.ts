@@ -8,7 +8,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import type { WarSchedule } from "./gvg_schedule";
 import { warSetting } from "./gvg_settings";
 
-/** Reminds of the war at a login. */
+/** Reminds the player of the war at login. */
 export class WarGreeting {
   constructor(private readonly schedule: WarSchedule) {}
 
@@ -16,7 +16,7 @@ export class WarGreeting {
     Notifier.listen(GameEventType.POP_WINDOW_START, this.collectWindow, this);
   }
 
-  /** During the sign-up everybody in a guild is reminded, on the evening itself those who have signed up. */
+  /** Reminds all guild members during the sign-up, and those who have signed up on the war's evening. */
   async tryToPopGvgTip(): Promise<boolean> {
     const { GuildManager } = GameDataPlayer.getGamePlayer();
     if (!this.schedule.isServerOpen() || GuildManager?.GuildId <= 0) return false;

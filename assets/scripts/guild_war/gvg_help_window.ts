@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { HelpListWindow } from "#scripts/global/windows/help_list_window";
 
-/** How the war is fought. */
+/** Help for the guild war. */
 @component("gvg_help_window")
 export class GvgHelpWindow extends HelpListWindow {
   override onShow() {

@@ -8,10 +8,10 @@ import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocolsProto, type MessageName } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
-/** The messages that travel to the battle server. */
+/** IDs of the messages that go to the battle server. */
 const BATTLE_IDS = [...Array.from({ length: 12 }, (_, index) => 6200 + index), 6214];
 
-/** The line to the battle server, beside that to the game. */
+/** Connection to the battle server, besides the one to the game server. */
 export class WarLine {
   private _socket?: SocketConnect;
 
@@ -30,14 +30,14 @@ export class WarLine {
     this._socket?.sendMsg(frame);
   }
 
-  /** Like `ask`, but nothing waits for a line that is cut. */
+  /** Like `ask`, but fails immediately if the connection isn't open. */
   async ask<Name extends MessageName>(name: Name, fields?: Parameters<typeof ask<Name>>[1]) {
     if (this._socket?.connectStatus !== ConnectState.Open)
       return { Code: CONNECTION_LOST } as Awaited<ReturnType<typeof ask<Name>>>;
     return ask(name, fields);
   }
 
-  /** A line that is open to this address stays, and counts as opened anew. */
+  /** Connects to an address. If that connection is already open, it is kept and `onOpen` is called again. */
   connectServer(url: string) {
     const { _socket: socket } = this;
     if (!socket) {
@@ -73,7 +73,7 @@ export class WarLine {
   private receive(bytes: ArrayBuffer) {
     const messages = ClientMessageHandle.handleMessage(bytes);
     Notifier.trigger(FrameEvent.TCP_RECEIVE, { data: messages });
-    // Each in a turn of its own, so that whoever hears one sees the map as the one before has left it.
+    // Schedule each message separately, so that its listeners see the map as the previous message left it.
     for (const message of messages) scheduler.once(message, () => messageManager.onResponse(message));
   }
 }

@@ -6,16 +6,16 @@ import type { WarMirror } from "./gvg_mirror";
 import { GVGUtil } from "./gvg_util";
 import { GVGConst, getTileData, type TileData } from "./gvt_tile_data";
 
-/** The size of the map when its table is missing. */
+/** Size of the map in tiles if its table is missing. */
 const [COLUMNS, ROWS] = [38, 32];
 
-/** From a city's tile to the one on which its building stands, where that is another; for `getBuildingsOfTile`. */
+/** Tile of a city's building, by the city's own tile, if they differ. For `getBuildingsOfTile`. */
 export const City2TileUuid = new Map<number, number>();
 
-/** Where things are on the map. */
+/** The size of the map, and positions on it. */
 export class WarMap {
   private mapSize?: { width: number; height: number };
-  /** By the uuid of the tile, that of the city's own. */
+  /** Tile of a city, by the tile that its building stands on (both as uuid). */
   private tile2Buildings?: Map<number, number>;
 
   constructor(private readonly mirror: WarMirror) {}
@@ -29,13 +29,13 @@ export class WarMap {
     return this.mapSize;
   }
 
-  /** The tile of the city whose building covers this one. */
+  /** uuid of the city's tile if a city's building stands on this one. */
   getBuildingsOfTile(uuid: number) {
     this.tile2Buildings ??= findBuildings();
     return this.tile2Buildings.get(uuid);
   }
 
-  /** Where the player's guild is at home; the middle of the map for whoever has none there. */
+  /** Home tile of the player's guild; the middle of the map without one. */
   getSelfGuildTileData(): TileData | undefined {
     if (!this.mirror.gvgMain) return undefined;
     const guild = this.mirror.getGuildData(this.mirror.getPlayerData(ownId())?.GuildId ?? 0);
@@ -43,7 +43,7 @@ export class WarMap {
     return home ?? getTileData(ConfigLoad.GVGMapData.getCenterUuid());
   }
 
-  /** Where the player's team stands, or comes to stand again. */
+  /** Tile where the player's team stands, or will be revived. */
   getSelfCurStayTileData(): TileData | undefined {
     const { State = GVGState.DIE, StayCityId = 0 } = this.mirror.getPlayerData(ownId()) ?? {};
     const city = State < GVGState.Relive ? gvg_city_data.getCity(StayCityId) : undefined;

@@ -6,15 +6,15 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
-/** What the screens know of the players, the cities or the guilds on the map. */
+/** Views of the players, the cities or the guilds on the map. */
 interface Views {
   initAllData(): void;
   reset(): void;
 }
 
-/** The map as the battle server tells it. */
+/** The map as sent by the battle server. */
 export class WarMirror {
-  /** Only while the player is on the map. */
+  /** undefined while the player isn't on the map. */
   gvgMain?: GVGMain;
 
   constructor(private readonly views: readonly Views[]) {}
@@ -43,7 +43,7 @@ export class WarMirror {
     for (const view of this.views) view.reset();
   }
 
-  /** Takes a whole map in; one that cannot be read leaves the old one in place. */
+  /** Replaces the map with a full snapshot. If that can't be read, the old map stays. */
   read(image: SentImage) {
     const main = new GameEntity.GVGMain();
     main.MsgReadFromBuffer(image, true);
@@ -51,13 +51,13 @@ export class WarMirror {
     this.initLocalData();
   }
 
-  /** For whoever leaves the map. */
+  /** Called when the player leaves the map. */
   clear() {
     this.clearLocalData();
     this.gvgMain = undefined;
   }
 
-  /** Brings some cities, players and guilds; the others stay as they are. */
+  /** Updates some cities, players and guilds; the others keep their state. */
   private onBroadcast({ Data }: { Data?: SentImage }) {
     if (!this.gvgMain || !Data) return;
     this.gvgMain.MsgReadFromBuffer(Data, true);

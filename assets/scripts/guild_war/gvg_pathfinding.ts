@@ -6,7 +6,7 @@ import { tileWith } from "./gvt_tile_data";
 
 let roads: WarRoads | undefined;
 
-/** The city that stands on a tile; 0 for none. */
+/** ID of the city on a tile; 0 for none. */
 function cityOn(tileUuid: number) {
   const tile = tileWith(tileUuid);
   const cities = Object.values(ConfigLoad.GVGMapRelationConfigData.getAll());
@@ -14,7 +14,7 @@ function cityOn(tileUuid: number) {
 }
 
 export const GVGPathfinding = {
-  /** The tiles that a player's team walks over from one city to another, both included. Empty when no way is open. */
+  /** Tiles from one city to another for a player's team, including both. Empty if no road is open. */
   moveTo(fromUuid: number, toUuid: number, playerId: number): GVGTile[] {
     const main = war().getGvgMainData();
     if (!main) return [];

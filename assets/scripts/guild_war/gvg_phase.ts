@@ -7,15 +7,15 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import type { WarSchedule } from "./gvg_schedule";
 
 const { Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
-/** Seconds for which a phase announces its end. */
+/** Seconds before the end of a phase at which its countdown begins. */
 const LAST_CALL = 11;
 
-/** The phase that the map is in, by the clock or by the word of the battle server. */
+/** Current phase of the war, according to the clock or a message of the battle server. */
 export class WarPhase {
   current = Preview;
-  /** For developers: the fighting never ends by the clock. */
+  /** For developers: the clock doesn't end the fighting. */
   isEndless = false;
-  /** When the war on the player's map ends: from Monday on the schedule only knows the next one. */
+  /** End of the current war in seconds. From Monday on, the schedule only knows the next one. */
   private end?: number;
 
   constructor(private readonly schedule: WarSchedule) {}
@@ -42,7 +42,7 @@ export class WarPhase {
     else if (isPast) this.enter(GVGEnd);
   }
 
-  /** For whoever leaves the map. */
+  /** Called when the player leaves the map. */
   reset() {
     this.current = Preview;
     this.end = undefined;

@@ -16,23 +16,23 @@ import { warNumber } from "./gvg_settings";
 
 const { STAY, March, PVC, PVP, Relive, Embattle } = GVGState;
 
-/** A stored number; whatever else stands there counts as the usual one. */
+/** A stored number; 0 if there is none. */
 const stored = (key: string) => Number(core.Storage.getItem(key, 1)) || 0;
 const autoFightKey = () => `gvg_auto_fightcity_${ownId()}_key`;
 const reminderKey = () => `gvg_speedupTip_${ownId()}_key`;
 
-/** A player on the map. His state follows the clock: nobody waits for the server to say that a march is over. */
+/** A player on the map. The state depends on the clock: a march ends without a server message. */
 export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   private static readonly _dataMap = new ViewMap((id) => new gvg_player_data(id));
 
-  /** As it was seen last. */
+  /** Values at the last update, to detect changes. */
   private _oldState: GVGState;
   private _speed: number;
-  /** Seconds until the next attack on the same city; nothing when none is to come. */
+  /** Seconds until the next attack on the same city; undefined if none is planned. */
   private _AutoFightCityCd?: number;
-  /** The player's team has stopped attacking a city, and he has not been told how it ended. */
+  /** The player's team has stopped attacking a city, but the outcome hasn't been shown yet. */
   private isSiegeUntold = false;
-  /** Of the player's own march, in seconds. */
+  /** When the player last sped up their march, in seconds. */
   lastSpeedupTime = 0;
 
   static initAllData() {
@@ -89,7 +89,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     return stateNow(this.getData());
   }
 
-  /** How often the march has been hurried along. */
+  /** How often the march has been sped up. */
   get Speed() {
     return this.getData()?.SpeedUpTimeList.size ?? 0;
   }
@@ -98,7 +98,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     return this.getData()?.GuildId ?? 0;
   }
 
-  /** Milliseconds; nothing for whoever is on his feet. */
+  /** When the team can be revived (in a fight: if it loses), in milliseconds; undefined in other states. */
   getRevivalStateEndTime() {
     const { State, StateEndTime = 0 } = this.getData() ?? {};
     if (State === PVP) return StateEndTime + 1000 * gvg_player_data.reviveCD;
@@ -110,7 +110,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     return gloop_image || image_url || "";
   }
 
-  /** Those who fight, and those who help. */
+  /** Gloops that fight, and gloops that help. */
   getLineUpRoles(): [number[], number[]] {
     const gloops = this.getData()?.Lineup.values() ?? [];
     const line = (helps: boolean) =>
@@ -118,7 +118,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     return [line(false), line(true)];
   }
 
-  /** By position, as line-up windows want them. */
+  /** Gloops by slot, as line-up windows expect them. */
   getLineUpPlaces() {
     const [fighters, helpers] = this.getLineUpRoles();
     const front = GameDataLineup.getLineUpTypeIdxByType(AppConst.GuildGVGType, "top");
@@ -129,7 +129,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     return gvg_city_data.getCity(this.getData()?.StayCityId ?? 0);
   }
 
-  /** The tiles from where the player's own team stands. */
+  /** Tiles from the player's own team to a city. */
   getMoveToCityPath(cityId: number) {
     const from = gvg_player_data.getSelfPlayer().getCurStayCity()?.getCityTileData();
     const to = gvg_city_data.getCity(cityId)?.getCityTileData();
@@ -144,7 +144,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     return this.GuildId === gvg_player_data.getSelfPlayer().GuildId;
   }
 
-  /** By the player himself, here and now. */
+  /** Whether the player can attack this one right now. */
   isCanBeFight() {
     const own = gvg_player_data.getSelfPlayer();
     const [map, army, ownArmy] = [war().getGvgMainData(), this.getData(), own.getData()];
@@ -157,7 +157,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     );
   }
 
-  // What the player has chosen on this device
+  // Settings stored on this device
 
   setAutoFightCity(on: boolean) {
     core.Storage.setItem(autoFightKey(), Number(on));
@@ -168,7 +168,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     return stored(autoFightKey()) !== 0;
   }
 
-  /** Not to be asked again holds for the day. */
+  /** `on` turns off the confirmation of speed-ups for the rest of the day. */
   setNeedPopSpeedupTip(on: boolean) {
     core.Storage.setItem(reminderKey(), on ? ServerTime.getServerTime() : 1);
   }
@@ -177,7 +177,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     return ServerTime.isSameDayStampS(stored(reminderKey()) || 1);
   }
 
-  // As time goes by
+  // Updates over time
 
   onSpedUp() {
     this.lastSpeedupTime = ServerTime.getServerTime();
@@ -206,7 +206,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
 
   private async attack(cityId: number) {
     const code = await war().c2sGVGFightCity(cityId, true);
-    // The line will stand again, and the city is still there.
+    // Try again, because the connection will be restored and the city is still there.
     if (code === CONNECTION_LOST) this.planAttack();
   }
 
@@ -227,7 +227,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     if (oldState === PVP) GF.showTip(data.PVPRet === 0 ? "i18n_12386" : "i18n_12387");
   }
 
-  /** The clock ends a siege; only the server knows whether the walls have fallen. */
+  /** Shows the outcome of a siege. The clock ends it, but only the server knows if the walls fell. */
   private tellSiege({ State, FightId }: GameGVGPlayer) {
     if (!this.isSiegeUntold || State === PVC) return;
     this.isSiegeUntold = false;

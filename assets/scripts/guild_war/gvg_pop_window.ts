@@ -10,7 +10,7 @@ import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_wa
 import { GameDataGVG } from "./gamedata_gvg";
 import { readWarWeek } from "./week/war_week";
 
-/** Greets the player when his guild goes to war. */
+/** Reminds the player of the guild war at login. */
 @component("gvg_pop_window")
 export class GvgPopWindow extends BaseWindow {
   static readonly resPath = "gvg/prefab/gvg_pop_window";

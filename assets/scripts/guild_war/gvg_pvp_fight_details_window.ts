@@ -5,7 +5,7 @@ import type { FightDetails } from "#scripts/commons/fights/fight_details";
 import type { WarFightDetails, WarFightSide } from "./gvg_fight_details";
 import { watchFight } from "./gvg_pvp_report_window";
 
-/** Who did how much in a fight of the war: the arena's window, with a way to the fight itself. */
+/** Statistics of a fight in the war: the arena's window, with a button to watch the fight. */
 @component("gvg_pvp_fight_details_window")
 export class GvgPvpFightDetailsWindow extends ArenaPvpFightDetailsWindow {
   static override readonly resPath = "gvg/prefab/report/gvg_pvp_fight_details_window";

@@ -28,7 +28,7 @@ function fighterWith(PlayerId: number): WarFighter {
   return { PlayerId, Name: player?.Name ?? "", head: player ? headOf(player) : "" };
 }
 
-/** Goes to the fight itself; a second tap doesn't load it twice. */
+/** Loads and shows a fight. A second tap doesn't load it again. */
 export const watchFight = (address: string) =>
   once(`watch${address}`, () => GameDataGVG.replayBattleReport(address, undefined, () => GF.showTip(FAILED)));
 
@@ -80,7 +80,7 @@ export class GvgPvpReportCell extends CommonTableCell {
   }
 }
 
-/** What has been fought in this war, the latest first. */
+/** Fights of this war, latest first. */
 @component("gvg_pvp_report_window")
 export class GvgPvpReportWindow extends BaseWindow {
   static readonly resPath = "gvg/prefab/report/gvg_pvp_report_window";

@@ -18,10 +18,10 @@ import { headOf, showHead, writeGuildName } from "./war_looks";
 
 const { GvgBattleFieldRank, GvgHistoryGuildRank, GvgHistoryPlayerRank } = GvgRankType;
 const MEDALS = 3;
-/** Where a name stands that has a line below it. */
+/** Y position of a name that has a second line below it. */
 const NAME_Y = 22;
 
-/** A place in the war's rankings. What its entries are hangs on the ranking that is shown. */
+/** An entry in the war's rankings. The type of its record depends on the ranking shown. */
 abstract class RankCell extends CommonTableCell {
   @ncg("selfBg") selfBg: Node;
   @ncg("rank:lab") rank: Label;
@@ -41,7 +41,7 @@ abstract class RankCell extends CommonTableCell {
 
 @component("gvg_rank_player_cell")
 export class GvgRankPlayerCell extends RankCell {
-  /** For all of them. */
+  /** Ranking that is shown, the same for all cells. */
   static rankType = GvgBattleFieldRank;
 
   @ncg("head") head: Node;

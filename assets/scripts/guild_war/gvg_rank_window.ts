@@ -25,20 +25,20 @@ type Lists = [guilds: readonly GameGVGGuild[], players: readonly GameGVGPlayer[]
 
 interface RankOpening {
   guildRank: GvgRankType;
-  /** How the war has ended. */
+  /** Final ranking of guilds and players. */
   rank?: Lists;
 }
 
-/** Seconds until the ranking of a war that goes on is drawn anew. */
+/** Seconds between two updates of the ranking during a war. */
 const BETWEEN_LOOKS = 3;
 const TOGGLES = "bg.TOP.togglebg.toggleContainer";
 
-/** Guilds and players of the war by their deeds. */
+/** Rankings of the guilds and the players in a war. */
 @component("gvg_rank_window")
 export class GvgRankWindow extends BaseWindow {
   static readonly resPath = "gvg/prefab/rank/gvg_rank_window";
   static override readonly values = ["playerCell", "guildCell"];
-  /** The final lists by tab. */
+  /** Final rankings by tab. */
   static RankMap: Lists = [[], []];
 
   override mask = 204;
@@ -119,7 +119,7 @@ export class GvgRankWindow extends BaseWindow {
     this.fill(this.guildCell, guilds, own, this.ownGuild, keepsPlace);
   }
 
-  /** The player's own entry is also pinned below the list, and that begins with it. */
+  /** Fills the list, scrolled to the player's own entry, which is also pinned below the list. */
   private fill<Entry>(
     cell: Prefab,
     entries: readonly Entry[],

@@ -13,18 +13,18 @@ import type { WarMirror } from "./gvg_mirror";
 
 /** Which ranking a window shows. */
 export enum GvgRankType {
-  /** The war as it stands. */
+  /** The current war. */
   GvgBattleFieldRank = 0,
-  /** The one that has just ended. */
+  /** The war that has just ended. */
   GvgSettlementRank = 1,
-  /** The last war, for those who are not on the map. */
+  /** The last war, for players who aren't on the map. */
   GvgHistoryPlayerRank = 2,
   GvgHistoryGuildRank = 3,
 }
 
-/** Who is ahead. */
+/** Rankings of the current war and the last one. */
 export class WarRanking {
-  /** Of the last war. Without it the server is asked. */
+  /** Results of the last war; requested from the server if undefined. */
   GvgSettlementData?: GvGSettlement;
 
   constructor(
@@ -36,13 +36,13 @@ export class WarRanking {
     return rankGuilds(this.mirror.gvgMain?.GVGGuild.values() ?? []);
   }
 
-  /** Without an id those of all guilds. */
+  /** Ranking of a guild's players, or of all players without an ID. */
   getGuildPlayerRank(guildId?: number): GameGVGPlayer[] {
     const players = this.mirror.gvgMain?.GVGPlayer.values() ?? [];
     return rankPlayers(guildId ? players.filter(({ GuildId }) => GuildId === guildId) : players);
   }
 
-  /** The war ended while the player's line was cut: his map only knows how it stood then. */
+  /** Loads the final results if the war has ended while the connection was lost. */
   async catchUp() {
     const results = await askForResults();
     const { gvgMain } = this.mirror;

@@ -13,7 +13,7 @@ import type { WarLine } from "./gvg_line";
 
 const TAG = "[GVG]";
 
-/** Result, attacker, defender, an address that nobody reads, and what happened. */
+/** Contents of a report file. The address isn't used. */
 type ReportFile = [result: unknown, player: unknown, target: unknown, address: unknown, fight: unknown];
 
 interface BattleReport {
@@ -23,9 +23,9 @@ interface BattleReport {
   FightInfo: unknown;
 }
 
-/** The fights of the war, to be read and watched. */
+/** Reports of the war's fights, to read and to watch. */
 export class WarReports {
-  /** The last one that was made ready to be watched. */
+  /** The last report that was loaded to be watched. */
   pvpBattleReport?: BattleReport;
 
   constructor(private readonly line: WarLine) {}
@@ -52,7 +52,7 @@ export class WarReports {
     });
   }
 
-  /** Leaves the map and shows the fight; its end brings the player back. */
+  /** Leaves the map and shows a fight. The player returns to the map when it ends. */
   async replayBattleReport(address: string, onLoaded?: () => void, onFailed?: () => void) {
     let file: ReportFile;
     try {

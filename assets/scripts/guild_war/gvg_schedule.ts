@@ -10,14 +10,14 @@ import { warSetting } from "./gvg_settings";
 
 const MONDAY = 1;
 
-/** A phase of the war as an event that begins and ends, in seconds. */
+/** A phase of the war as an event, with its times in seconds. */
 export type WarTime = ActTime & { startTs: number; duration: number; endTs: number };
 
-/** When the war is, and for whom. */
+/** Times of the weekly war, and the servers that take part. */
 export class WarSchedule {
-  /** Of this week. */
+  /** Phases in the week that begins on `monday`. */
   private _timeNodeMap = { monday: 0, byType: new Map<GVGTimeNodeType, WarTime>() };
-  /** For the rest of the run, once the player's server is known. */
+  /** Cached once the player's server is known. */
   private _isServerOpen?: boolean;
 
   convertTimeNode2ActTime(type: GVGTimeNodeType): WarTime | undefined {
@@ -47,7 +47,7 @@ export class WarSchedule {
     return node !== undefined && GetTimeCmpInfoWithActTime(node).state === ActivityTimeState.running;
   }
 
-  /** From the preview to the end, both moments included. */
+  /** Whether the war is on, from the preview to the end (both inclusive). */
   isWarEvening() {
     const now = ServerTime.getServerTime();
     const [start, end] = [GVGTimeNodeType.Preview, GVGTimeNodeType.GVGEnd].map(

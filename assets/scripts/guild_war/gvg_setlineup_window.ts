@@ -6,13 +6,13 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 
 interface WarLineupParam {
-  /** Places for gloops that only help. */
+  /** Number of slots for gloops that only help. */
   aidCount: number;
   lineup: readonly number[];
   onConfirm(gloopIds: readonly number[]): unknown;
 }
 
-/** Who goes back into the war. */
+/** Line-up with which the player returns to the war. */
 @component("gvg_setlineup_window")
 export class GvgSetLineupWindow extends LineupWindow<WarLineupParam> {
   static readonly resPath = "gvg/prefab/gvg_setlineup_window";

@@ -2,7 +2,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
 
-/** A setting of the war, a number where it is one. */
+/** A guild-war setting, as a number if it is numeric. */
 export function warSetting(key: GVGParamEnum): number | string | undefined {
   const value = ConfigLoad.GVGParamConfigData.getOne(key)?.Parameter;
   if (value === undefined) {

@@ -44,7 +44,7 @@ export class GvgSettlementGuild extends BaseComponent {
   }
 }
 
-/** How the war has ended, for the player's guild and for himself. */
+/** Results of the war for the player and their guild. */
 @component("gvg_settlement_window")
 export class GvgSettlementWindow extends BaseWindow {
   static readonly resPath = "gvg/prefab/gvg_settlement_window";
@@ -65,7 +65,7 @@ export class GvgSettlementWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    // The clock may open it before the last news are there.
+    // The clock may open this window before the final results have arrived.
     Notifier.listen(GameEventType.GVG_DATA_UPDATE, this.showResults, this);
   }
 

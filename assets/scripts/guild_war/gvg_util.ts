@@ -1,6 +1,6 @@
 import { getTileUuid } from "#scripts/game_data/tables/gvg_tables";
 
-/** What others ask of the map while it is shown; the visible part is in the map's own units. */
+/** The map as others use it while it is shown. The limits of its visible part are in map units. */
 export interface ShownMap {
   readonly minX: number;
   readonly maxX: number;
@@ -12,6 +12,6 @@ export interface ShownMap {
 
 export const GVGUtil = {
   getTileUuid,
-  /** Set by the map itself, as long as it is there. */
+  /** Set by the map itself; undefined while there is no map. */
   map: undefined as ShownMap | undefined,
 };

@@ -23,14 +23,14 @@ import type { WarPhase } from "./gvg_phase";
 import { gvg_player_data } from "./gvg_player_data";
 
 const TAG = "[GVG]";
-/** Seconds: the farewell has to go out first. */
+/** Seconds before the connection is closed, so that the message about leaving is sent first. */
 const FAREWELL = 0.5;
-/** Seconds before a lost connection is sought again. Not all players at once. */
+/** Seconds before reconnecting, plus a random part so that not all players do it at the same time. */
 const [PAUSE, MORE_PAUSE] = [3, 2];
 
 type Registration = AnswerFields<typeof ClientProtocols.GVGRegiser>;
 
-/** The player's visit to the map: how he gets there, stays when the line is cut, and leaves. */
+/** The player's visit to the map: entering, reconnecting after a lost connection, and leaving. */
 export class WarVisit {
   readonly line = new WarLine(
     () => this.register(),
@@ -40,15 +40,15 @@ export class WarVisit {
   private _url = "";
   private _tcpClosed = false;
   private _enterCallback?: () => void;
-  /** The player has asked for the map, and not left it since. */
+  /** The player has requested the map and hasn't left it since. */
   private isComing = false;
-  /** The game server has named the way in for this very entry. */
+  /** The battle server's address was requested for this entry, not for an earlier one. */
   private isWayFresh = false;
 
   constructor(
     private readonly mirror: WarMirror,
     private readonly phase: WarPhase,
-    /** There is no way back to the map that the player still sees. */
+    /** Called when the player still sees the map, but can't return to it. */
     private readonly onShutOut: () => void,
   ) {}
 
@@ -65,16 +65,16 @@ export class WarVisit {
       core.TCP.regMsg(event, this.onGameCut, this);
   }
 
-  // Coming
+  // Entering
 
-  /** Enters the map. The callback runs once the player is on it, also when the line is cut meanwhile. */
+  /** Enters the map. The callback runs once the player is on it, even after a lost connection. */
   async fetchEnterData(callback?: () => void) {
     scheduler.unschedule(this, this.comeBack);
-    // Who comes back at once keeps his line.
+    // A player who returns immediately keeps the connection.
     scheduler.unschedule(this, this.hangUp);
     if (callback) {
       this._enterCallback = callback;
-      // Whoever never saw the last map open has still its end in mind.
+      // If the last map never opened, the phase may still be the end of that war.
       this.phase.reset();
     }
     this.isComing = true;
@@ -85,13 +85,13 @@ export class WarVisit {
 
   private async askTheWay() {
     const answer = await askOnce("GVGEnter");
-    // Somebody else is asking already, or the player has changed his mind.
+    // Another request is under way, or the player has left in the meantime.
     if (!answer || !this.isComing) return;
     const { Code, Data, Url } = answer;
     if (Code !== 0 || !Data || !Url) {
-      // Whose connection is lost goes on with the next login.
+      // If the connection is lost, this resumes after the next login.
       if (Code !== CONNECTION_LOST) this._enterCallback = undefined;
-      // A line left open is cut in the end, and then he would ask again and again.
+      // Close the connection. If it were lost later, the player would keep trying to enter.
       this.hangUp();
       if (this.mirror.gvgMain) this.onShutOut();
       return;
@@ -117,14 +117,14 @@ export class WarVisit {
       Log.e(TAG, "进入 gvg 错误: ", error);
       return;
     }
-    // The screens that open now tell the phase at once.
+    // Update the phase first, because the screens that open now show it.
     this.phase.update();
     const { _enterCallback } = this;
     this._enterCallback = undefined;
     _enterCallback?.();
   }
 
-  /** The way in may be that of an earlier war: then the game server knows a new one. */
+  /** The address may be that of an earlier war. In that case, requests the new one from the game server. */
   private onRefused(code?: number) {
     Log.e(TAG, "进入 gvg 错误: ", code);
     const wasFresh = this.isWayFresh;
@@ -138,7 +138,7 @@ export class WarVisit {
     this._url = "";
   }
 
-  // Staying
+  // On the map
 
   private update(seconds: number) {
     if (!this.mirror.gvgMain) return;
@@ -149,7 +149,7 @@ export class WarVisit {
   }
 
   private onCut() {
-    // Whoever has left is not led back, though the line still tries to open until it is hung up.
+    // Don't return a player who has left, although the socket tries to reconnect until it is closed.
     if (this._tcpClosed || !this.isComing) return;
     if (this.phase.isOver) return this.hangUp();
     scheduler.once(this, this.comeBack, PAUSE + Math.random() * MORE_PAUSE);
@@ -159,7 +159,10 @@ export class WarVisit {
     if (!this.isTooLate()) void this.fetchEnterData();
   }
 
-  /** When the war has ended meanwhile, nobody is let in any more. That is no news to somebody who was there. */
+  /**
+   * Whether the war has ended since the player was on the map. In that case they can't return, so this also
+   * closes the connection and loads the results.
+   */
   private isTooLate() {
     if (!this.mirror.gvgMain) return false;
     this.phase.update();
@@ -170,7 +173,8 @@ export class WarVisit {
   }
 
   private onGameOpened() {
-    // Nobody hears of a line that the game itself has given up. By then the one to the map is dead as well.
+    // If the game closed its connection itself, there was no event. By now the connection to the map is lost
+    // as well.
     if (!this._tcpClosed) this.onGameCut();
     this._tcpClosed = false;
   }
@@ -178,19 +182,19 @@ export class WarVisit {
   private onGameCut() {
     this._tcpClosed = true;
     scheduler.unschedule(this, this.comeBack);
-    // The services may start anew, and then know no way in that they have named before.
+    // The server may have restarted, and then no longer accepts the address that it sent before.
     this.forgetTheWay();
     this.line.hangUp("tcp");
   }
 
   private onGameLogin() {
     if (this.mirror.gvgMain) this._enterCallback = () => Notifier.trigger(GameEventType.GVG_MAP_DATA_ONLOAD);
-    // He may also have been on his way to the map. That of the next war is not what he wanted.
+    // The player may also have been entering the map. Don't take them to the map of the next war instead.
     else if (!war().isWarEvening()) this._enterCallback = undefined;
     if (this._enterCallback) this.comeBack();
   }
 
-  /** Whoever has watched a fight of the war goes back to it, unless it has ended meanwhile. */
+  /** Returns the player to the map after watching a fight of the war, unless the war has ended. */
   private onFightShown(type?: number) {
     if (type !== AppConst.GuildGVGType) return;
     if (!war().isWarEvening()) return GF.showTip("i18n_12416");
@@ -207,7 +211,7 @@ export class WarVisit {
     closeAllWindows();
   }
 
-  /** Whoever is led elsewhere, by a card or to somebody's land, leaves with the map's window. */
+  /** Also called when the map's window closes because the player goes elsewhere, as to another land. */
   leave() {
     if (!this.isComing) return;
     scheduler.unschedule(this, this.comeBack);

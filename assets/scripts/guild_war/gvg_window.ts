@@ -13,7 +13,7 @@ import type { GvgMapComp } from "./map/gvg_map_comp";
 import "./map/gvg_map_comp";
 import "./map/gvg_self_mark";
 
-/** The war itself: its map, and what the player can do on it. */
+/** The guild war's map, with the player's controls. */
 @component("gvg_window")
 export class GvgWindow extends BaseWindow {
   static readonly resPath = "gvg/prefab/gvg_window";
@@ -30,10 +30,10 @@ export class GvgWindow extends BaseWindow {
   }
 
   override onShow() {
-    // There is only a map for those who have been let in.
+    // There is only a map once the battle server has let the player in.
     if (!GameDataGVG.getGvgMainData()) return this.close();
     GameDataGVG.enterGvgCount++;
-    // Nobody needs to be called any more.
+    // Hide the badge, because the player is here.
     Notifier.trigger(GameEventType.GUILD_GVG_REDPOINT);
   }
 
@@ -44,7 +44,7 @@ export class GvgWindow extends BaseWindow {
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    /** "fight" for those who come back from one. */
+    /** "fight" for a player who returns from watching a fight. */
     gvg_window: "fight" | undefined;
   }
 }

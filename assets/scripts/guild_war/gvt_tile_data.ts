@@ -1,10 +1,10 @@
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { GVGTile } from "#scripts/game_data/tables/gvg_tables";
 
-/** Between the middles of two tiles. */
+/** Distance between the centers of two neighboring tiles. */
 export const GVGConst = { TileOffsetX: 128, TileOffsetY: 128 } as const;
 
-/** Where the middle of a tile lies on the map, whose first tile is at its lower left. */
+/** Position of a tile's center on the map. The first tile is at the lower left. */
 export interface TileData {
   uuid: number;
   px: number;
@@ -13,7 +13,7 @@ export interface TileData {
 
 let tiles: { table: object; byUuid: Map<number, GVGTile> } | undefined;
 
-/** A row of the map by the tile's uuid. */
+/** Row of the map's table, by the tile's uuid. */
 export function tileWith(uuid: number) {
   const table = ConfigLoad.GVGMapData;
   if (tiles?.table !== table)

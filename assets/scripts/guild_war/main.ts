@@ -1,4 +1,3 @@
-/** The guild war. */
 import "./gvg_debug";
 import "./gvg_entrance";
 import "./gvg_pop_window";

@@ -10,11 +10,11 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-/** The second entrance of the hall leads to events of their own kind. */
+/** Name of the hall's second entrance, which leads to a different kind of events. */
 const SECOND = "banner_list2";
 const SECOND_TAB = 2;
 
-/** The way to the running events of one tab. */
+/** Opens the running events of one tab. */
 @component("banner_list_entrance")
 export class BannerListEntrance extends HallEntrance {
   @ncg("inner:but.redpoint") redpoint: Node;

@@ -15,13 +15,13 @@ interface Advice {
   icon: string;
   text: string;
   lock?: string;
-  /** Without one the place is where the player stands. */
+  /** Missing if the player is already in the right place. */
   go?: () => void;
 }
 
 const ownPage = (pages: number) => () => Jump.to(JumpTarget.PersonalView, { pages });
 
-/** What makes a player stronger, the newest way first: the older ones he knows. */
+/** Ways to become stronger, the newest first because the player already knows the older ones. */
 const ways: readonly Advice[] = [
   {
     icon: "images/icon/pets",
@@ -40,7 +40,7 @@ const ways: readonly Advice[] = [
   { icon: "images/hall/upgrade/attack", text: "i18n_31340002" },
 ];
 
-/** Comforts after a lost fight against a boss, and tells what to do about it. */
+/** Shown after a lost boss fight, with advice on what to do about it. */
 @component("fight_result_fail")
 export class FightResultFail extends BaseWindow {
   static readonly resPath = "prefab/hall/fight_result_fail";
@@ -69,7 +69,7 @@ export class FightResultFail extends BaseWindow {
     [0, 1, 2, 3].map((place) => ({ node: `window.items.item${place + 1}.go:but`, customEventData: place })),
   )
   onClickGo(_touch: unknown, place: number) {
-    // Whoever lost in the Heavenly Palace still has its floors open.
+    // After a defeat in the heaven palace, the list of its floors is still open.
     closeAllWindows();
     this.offered[place]?.go?.();
   }

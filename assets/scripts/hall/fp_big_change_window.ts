@@ -7,7 +7,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { shine } from "#scripts/global/widgets/shine";
 import { type PowerChange, PowerChangeWindow } from "./power_change";
 
-/** Celebrates a great leap of the fighting power. */
+/** Celebrates a large increase of the fighting power. */
 @component("fp_big_change_window")
 export class FpBigChangeWindow extends PowerChangeWindow {
   static readonly resPath = "prefab/hall/fp_big_change_window";

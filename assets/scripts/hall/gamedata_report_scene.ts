@@ -4,12 +4,12 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
-/** Where the server keeps it, among what else the client lets it keep. */
+/** Key of the value in the data that the client stores on the server. */
 const OPENED_FROM = 3003;
 
-/** Tells the server from where in its platform the game was opened: from a search, a shared picture, a shortcut. */
+/** Reports how the game was opened on its platform: through a search, a shared image or a shortcut. */
 export class GameDataReportSceneClass {
-  /** As the platform names it; "" where it names none. */
+  /** As named by the platform; "" if unknown. */
   private scene = "";
 
   init() {
@@ -17,7 +17,7 @@ export class GameDataReportSceneClass {
     this.scene = `${options?.scene ?? ""}`;
   }
 
-  /** Players come back to the hall often: the server hears only what it doesn't know. */
+  /** Reports only what the server doesn't know yet, because players return to the hall often. */
   onEnterHallMainView() {
     const known = GameDataPlayer.getGamePlayer().PersistDataManager.get(OPENED_FROM)?.CurrString;
     if (!this.scene || this.scene === known) return;

@@ -27,15 +27,15 @@ import { showLock } from "#scripts/global/widgets/show_lock";
 const { PERSONAL, GUILD, SHOP } = Const.BOTTOM_TOGGLE;
 
 interface Tab {
-  /** The toggles bear the names of what they once led to. */
+  /** Name of the toggle's node, which doesn't describe its page. */
   node: string;
   page: ComponentName;
   badge: string;
-  /** What has to be unlocked first. */
+  /** Feature that has to be unlocked first. */
   lock?: string;
 }
 
-/** In the order of `Const.BOTTOM_TOGGLE`. */
+/** In order of `Const.BOTTOM_TOGGLE`. */
 const tabs: Tab[] = [
   { node: "toggle_personal", page: "personal_view", badge: RedDotKey.Personal },
   {
@@ -57,16 +57,16 @@ const toggles = tabs.map(({ node }) => `toggleContainer.${node}`);
 
 const isLocked = ({ lock }: Tab) => lock !== undefined && !SystemLock.isUnlock(lock);
 
-/** How much wider the chosen tab is; the others make room. */
+/** Extra width of the selected tab, taken from the others. */
 const GROWTH = 40;
-/** Seconds. */
+/** Seconds for which the tabs change their width. */
 const GROWING = 0.225;
 
-/** The five tabs at the lower edge of the hall. A tab opens its page, a second tap closes it. */
+/** The five tabs at the bottom of the hall. A tap opens a tab's page, a second tap closes it. */
 @component("hall_bottom_view")
 export class HallBottomView extends BaseComponent {
   @ncg({ list: toggles, type: "Toggle" }) toggles: Toggle[];
-  /** The open tab. */
+  /** Index of the open tab. */
   selectIdx: number | null = null;
   private normalWidth = 0;
   private normalLineX = 0;
@@ -93,12 +93,12 @@ export class HallBottomView extends BaseComponent {
     this.updateLocks();
   }
 
-  /** The page of the open tab; "" when none is open. */
+  /** Name of the open tab's page; "" if none is open. */
   getSelectView() {
     return this.selectIdx === null ? "" : tabs[this.selectIdx].page;
   }
 
-  /** What a tap on closes the page. */
+  /** Node that closes the page when it is tapped. */
   getOpenTab() {
     return this.selectIdx === null ? undefined : this.toggles[this.selectIdx].node;
   }
@@ -106,7 +106,7 @@ export class HallBottomView extends BaseComponent {
   @ccg(toggles.map((node, tab) => ({ node, customEventData: tab })))
   onClickBottom(_touch: unknown, tab: number, options?: HallTabOptions) {
     const isChanged = this.selectIdx === tab ? this.closeTab() : this.openTab(tab, options);
-    // A tap turns its toggle over, whatever comes of it.
+    // Set all toggles, because a tap switches its toggle even if no page opens.
     this.toggles.forEach((toggle, i) => {
       toggle.setQuietly(i === this.selectIdx);
     });
@@ -123,7 +123,7 @@ export class HallBottomView extends BaseComponent {
       GF.showTip(SystemLock.getDesc(lock as string) || "i18n_912");
       return false;
     }
-    // A page that is still on its way would come up later, over this one.
+    // A page that is still loading would open later, on top of this one.
     const before = this.getSelectView();
     if (before && GameViewFactory.findView(before).some((proxy) => !proxy.getMainComp()))
       GameViewFactory.hideView(before);
@@ -134,7 +134,7 @@ export class HallBottomView extends BaseComponent {
 
   private closeTab() {
     this.selectIdx = null;
-    // While a page is on its way, the one before still stands.
+    // Hide all pages, because the previous one stays open while the next is loading.
     for (const { page } of tabs) GameViewFactory.hideView(page);
     return true;
   }
@@ -143,7 +143,7 @@ export class HallBottomView extends BaseComponent {
     if (this.selectIdx === tab) this.onClickBottom(undefined, tab, options);
   }
 
-  // From anywhere in the game
+  // Requests from the rest of the game
 
   private onSelectView(tab: number, options: HallTabOptions = {}) {
     if (this.isThere(tab, options)) return;
@@ -153,7 +153,7 @@ export class HallBottomView extends BaseComponent {
     });
   }
 
-  /** Who only wants the tab to be open may find it so; the shop still turns to the wanted shelf. */
+  /** Whether the tab is open, if the caller only wants that. The shop still opens the requested shelf. */
   private isThere(tab: number, options: HallTabOptions) {
     if (!options.checkIndex || this.selectIdx !== tab) return false;
     if (tab === SHOP) Notifier.trigger(GameEventType.SHOP_JUMP_DATA, options);
@@ -168,7 +168,7 @@ export class HallBottomView extends BaseComponent {
     if (!this.isInGuild) this.closeIfOpen(GUILD);
   }
 
-  /** The report's own screen has closed the page. */
+  /** Opens the page again, because the screen of the battle report has closed it. */
   private onReportOver() {
     if (this.selectIdx !== null) GameViewFactory.showView(tabs[this.selectIdx].page);
   }
@@ -187,7 +187,7 @@ export class HallBottomView extends BaseComponent {
     if (this.isInGuild) neighbour("GuildManager").c2sGetMyGuildData();
   }
 
-  // Look
+  // Appearance
 
   private partOf(tab: number, name: string) {
     return this.toggles[tab].node.getChildByName(name) as Node;

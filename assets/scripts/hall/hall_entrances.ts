@@ -6,7 +6,7 @@ import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 
 export interface Entrance extends Component {
-  /** The window behind it, where it is always the same. */
+  /** Window that it opens, if that is always the same. */
   readonly opens?: ComponentName;
   init(): void;
 }
@@ -15,7 +15,7 @@ type Way = [path: string, component: ComponentName];
 
 const FIRST_RECHARGE = "top.:wid.first_recharge";
 
-/** The ways into the features by their nodes in the main view, in the order in which they start. */
+/** Entrances to the features by their nodes in the main view, in the order in which they are started. */
 const entrances: Way[] = [
   ["fly_box_item", "fly_box_item"],
   ["top.:wid.free_ad", "free_ad_entrance"],
@@ -37,13 +37,13 @@ const entrances: Way[] = [
   ["right2.newVerEntrance", "NewVersionEntrance"],
 ];
 
-/** These come after the offer of the first purchase. */
+/** Started after the offer of the first purchase. */
 const lateEntrances: Way[] = [
   ["left.welfare_shop", "welfares_entrance"],
   ["right2.ten_thousand_draw_entrance", "TenThousandDrawEntrance"],
 ];
 
-/** Starts the entrances. */
+/** Starts the entrances. Returns them by the paths of their nodes. */
 export function startEntrances(view: Node) {
   const started = new Map<string, Entrance>();
   const start = ([path, name]: Way) => {
@@ -62,7 +62,7 @@ export function startEntrances(view: Node) {
   return started;
 }
 
-/** A broken entrance must not cost the hall the others. */
+/** Catches errors, so that a broken entrance doesn't prevent the others from starting. */
 function guarded(what: string, work: () => void) {
   try {
     work();

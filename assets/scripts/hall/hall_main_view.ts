@@ -30,28 +30,32 @@ import { HallUpgradeView } from "./hall_upgrade_view";
 import { HeroList } from "./hero_list";
 import type { MainTask } from "./main_task";
 
-/** From the left edge to the rewards over the fight, with and without entrances beside them. */
+/** Left margin of the rewards above the fight, with entrances beside them. */
 const BESIDE_ENTRANCES = 145;
+/** The same without entrances. */
 const AT_THE_EDGE = 50;
 
-/** From the upper edge of the screen to what follows the fight, and how much the market and a main quest take up. */
+/** Distance from the top of the screen to the content below the fight. */
 const BELOW_FIGHT = 588;
+/** Height of the market. */
 const MARKET = 108;
+/** Height of the main quest. */
 const TASK = 92;
 
-/** Milliseconds after the last touch, or seconds until the next look. */
+/** Milliseconds without a touch after which the market may open. */
 const CALM = 1000;
+/** Seconds until the next attempt to open it. */
 const NEXT_LOOK = 1;
 
-/** The chat's numbers for its channels. */
+/** Channels of the chat strip. */
 const WORLD = 1;
 const GUILD = 2;
 
 const CHAT = "chat_entrance_view";
-/** The corps on the other side of a report's field. */
+/** Number of the opponent's side in a battle report. */
 const OTHER_SIDE = 1;
 
-/** What the battle tells of its gloops. */
+/** The battle's data about its gloops. */
 interface Relay {
   _fight_controller?: { _unit?: { _unit_sid: number } | null } | null;
   getCurrSubstitute?(): number[];
@@ -66,7 +70,7 @@ function place(node: Node, top: number) {
   align.updateAlignment();
 }
 
-/** The face of the hall: the battle, the tasks and upgrades below it, and the ways into the features around it. */
+/** Main view of the hall: the battle with tasks and upgrades below it, and entrances around it. */
 @component("hall_main_view")
 export class HallMainView extends BaseComponent {
   @ncg("fighting") fightNode: Node;
@@ -88,9 +92,9 @@ export class HallMainView extends BaseComponent {
   private heroes: HeroList;
   private entrances: ReadonlyMap<string, Entrance>;
   private chat: HallChat | undefined = undefined;
-  /** How many pages are open over the hall. */
+  /** Number of open pages over the hall. */
   private viewIdx = 0;
-  /** The entrances are there, as they are in the main line only. */
+  /** Whether the entrances are visible. They only are in the main line. */
   private leftRightActive: boolean | null = null;
   private isBossFight = false;
   private hasMarket = false;
@@ -106,14 +110,14 @@ export class HallMainView extends BaseComponent {
     this.placeTop();
     this.openChat();
     this.startServices();
-    // Last: by now everybody listens to the battle.
+    // Start the battle last, because by now all listeners are registered.
     this.fight = GF.addScriptComponent(this.fightNode, HallFightView);
   }
 
   override start() {
     GameDataPopWinds.expectGreeting();
     neighbour("SevenSinInData").sevenSignInCheck();
-    // By now each entrance knows whether it is there.
+    // By now each entrance knows whether it is visible.
     this.hasMarket = this.market.some(hasEntrances);
     this.placeBottom();
     neighbour("gamedata_vip").checkPopVipWindow();
@@ -156,7 +160,8 @@ export class HallMainView extends BaseComponent {
     Notifier.listen(GameEventType.VIEW_OPEN, this.onViewOpen, this);
     Notifier.listen(GameEventType.VIEW_CLOSE, this.onViewClose, this);
     Notifier.listen(GameEventType.GAME_SEVEN_ICON, this.onSevenIcon, this);
-    // A claim takes one quest away before it brings the next: what stands below must not move for that.
+    // Wait a frame: a claim removes one quest before it adds the next, and the content below must not move
+    // for that.
     Notifier.listen(GameEventType.TASK_MAIN_UPDATE, () => this.scheduleOnce(this.placeBottom), this);
     this.leftNode.on(NodeEvent.size, this.placeTop, this);
     for (const side of this.market) side.on(NodeEvent.size, this.openMarket, this);
@@ -166,7 +171,7 @@ export class HallMainView extends BaseComponent {
     });
   }
 
-  /** What may fail without any harm to the hall. */
+  /** Starts services that the hall can do without if they fail. */
   private startServices() {
     try {
       if (SystemInfo.reportSceneOpen) {
@@ -190,7 +195,7 @@ export class HallMainView extends BaseComponent {
     });
   }
 
-  /** The last upgrade ends above the line of the chat, where there is one. */
+  /** Ends the list of upgrades above the chat strip, if there is one. */
   private makeRoomForChat() {
     const list = this.upgradeViewCom.getComponent<Align>("Align");
     const hasChat = this.chatNode.children.some(({ active }) => active);
@@ -208,19 +213,19 @@ export class HallMainView extends BaseComponent {
     this.topLay.updateAlignment();
   }
 
-  /** The bar of a boss stands in the place of the rewards. */
+  /** Shows the rewards, except during a boss fight, when the boss's health bar takes their place. */
   private showRewards() {
     GF.setNodeOpacity(this.nodeTop, this.leftRightActive !== false && !this.isBossFight);
   }
 
-  /** What is for sale or comes and goes stands in a row below the fight. */
+  /** The row below the fight, with offers and temporary features. */
   private get market() {
     return [this.leftNode, this.right2Node];
   }
 
   /**
-   * The market comes with its first stall, and stays until the next login. It moves the upgrades, so it waits for a
-   * moment in which nobody taps them.
+   * Shows the market as soon as it has an entrance, and keeps it until the next login. It moves the upgrades,
+   * so it waits for a moment in which the player isn't tapping them.
    */
   private openMarket() {
     if (this.hasMarket || !this.market.some(hasEntrances)) return;
@@ -231,7 +236,7 @@ export class HallMainView extends BaseComponent {
     else this.scheduleOnce(this.openMarket, NEXT_LOOK);
   }
 
-  /** Without a market or a main quest, what stands below moves up. */
+  /** Positions the content below the fight. It moves up without a market or a main quest. */
   private placeBottom() {
     const task = BELOW_FIGHT + (this.hasMarket ? MARKET : 0);
     place(this.mainTaskNode, task);
@@ -252,7 +257,7 @@ export class HallMainView extends BaseComponent {
     reserve("boss", this.isBossFight ? Number.POSITIVE_INFINITY : 0);
     reserve("fight", stage.Type === AppConst.MainFieldType ? 0 : Number.POSITIVE_INFINITY);
     this.showRewards();
-    // By then the chat knows of the fight as well.
+    // Wait a frame, so that the chat has reacted to the fight, too.
     this.scheduleOnce(this.makeRoomForChat);
     if (stage.Type === AppConst.MainFieldType && SystemInfo.openMainLineMultRole) {
       const field = GameDataPlayer.getCurrFightField<Relay>();
@@ -266,7 +271,7 @@ export class HallMainView extends BaseComponent {
     this.nodeBottom.active = stage.Type !== AppConst.WorldBossType;
   }
 
-  /** A boss is on his way while the road's last monster falls: what opens now would cover him. */
+  /** Holds back other windows before a boss fight, because they would cover the boss. */
   private onFightEnd(_reason: number, next?: FieldStateConfig) {
     if (isBossStage(next)) reserve("boss", Number.POSITIVE_INFINITY);
   }

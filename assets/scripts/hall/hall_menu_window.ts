@@ -15,12 +15,12 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openNamedWindow, openWindow } from "#scripts/global/windows/open_window";
 
-/** The cards' own feature declares the setting. */
+/** The setting is declared by the card feature. */
 const collectsCards = () => Number((SystemInfo as { collectCard?: unknown }).collectCard) > 0;
 
 const BUTTONS = "windowNode.content.btn";
 
-/** The way to what a player needs now and then: settings, mail, ranks, friends, cards. */
+/** Menu with settings, mail, rankings, friends and cards. */
 @component("hall_menu_window")
 export class HallMenuWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/menu/hall_menu_window";
@@ -47,7 +47,7 @@ export class HallMenuWindow extends BaseWindow {
       [RedDotKey.Mail]: badgeOf(this.mail),
       [RedDotKey.Friends]: badgeOf(this.friends),
     });
-    // The main line goes on behind it.
+    // The main line continues behind the menu, and may unlock something.
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onShow, this);
   }
 
@@ -88,7 +88,7 @@ export class HallMenuWindow extends BaseWindow {
     openNamedWindow("card_main_window");
   }
 
-  /** Only the main line can go on unseen; else the menu stays. */
+  /** Opens power saving, which is only possible in the main line. Otherwise the menu stays open. */
   @ccg(`${BUTTONS}.power`)
   clickPower() {
     if (neighbour("power_saving_control").openWindow()) this.close();

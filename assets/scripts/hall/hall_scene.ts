@@ -48,10 +48,10 @@ const counter = (name: string, itemId: number) => ({
   optional: true,
 });
 
-/** Milliseconds that the loading bar may stay in the picture until all of the hall is painted. */
+/** Maximum milliseconds for which the loading bar stays visible until the hall is completely drawn. */
 const PATIENCE = 4000;
 
-/** The scene that the player lives in. Every other screen opens inside its roots. */
+/** The game's main scene. All other screens open inside its root nodes. */
 @component("hall_scene")
 export class HallScene extends BaseComponent {
   static readonly resPath = "hall";
@@ -73,11 +73,11 @@ export class HallScene extends BaseComponent {
   @ncg({ path: "node_bottom", comp: HallBottomView, type: HallBottomView }) bottomBar: HallBottomView;
   mainView: HallMainView | undefined = undefined;
 
-  /** Requests to hide the hall that nobody has taken back; below 0 when one is late. */
+  /** Number of open requests to hide the hall; negative if a request to show it came too early. */
   private _hideCount = 0;
-  /** Why the currencies are not to be seen. */
+  /** Reasons to hide the currencies. */
   private readonly nodeItemHideFlags = new Map<string, boolean>();
-  /** Nothing covers the battle. */
+  /** Whether no screen covers the battle. */
   private nodeVisibility = true;
 
   init(params?: unknown) {
@@ -99,7 +99,7 @@ export class HallScene extends BaseComponent {
     Notifier.listen(GameEventType.ON_RESTART, this.onRestart, this);
     Notifier.listen(GameEventType.HALL_BOTTOM_CHANGE, this.onBottomChange, this);
     this.node.on(NodeEvent.size, this.moveLandings, this);
-    // The quest lies below the page that is open: the way to it is to close that first.
+    // If a page covers the quest, point at the tab that closes the page.
     const quest = () => this.bottomBar.getOpenTab() ?? this.mainView?.getQuestButton();
     guideTo(this, { main_task: quest });
     startHallServices();
@@ -124,7 +124,7 @@ export class HallScene extends BaseComponent {
     for (const itemId of [DIAMOND, COIN, TOKEN_COIN]) FlyAnimCtr.targetPosMap[itemId] = null;
   }
 
-  /** It was fetched on the way into the hall; if that failed, it goes on trying. */
+  /** Adds the main view, which was preloaded. If that has failed, tries again every second. */
   private openMainView() {
     AssetsLoader.loadPrefab(
       MAIN_VIEW,
@@ -157,7 +157,7 @@ export class HallScene extends BaseComponent {
     return this.tokenView?.getIconWorldPos() ?? null;
   }
 
-  /** What flies off without a goal lands on its counter, which finds its place with the next frame. */
+  /** Sets the counters as default targets for flying items, once they are in position. */
   private moveLandings() {
     this.scheduleOnce(this.markLandings);
   }
@@ -185,7 +185,7 @@ export class HallScene extends BaseComponent {
     });
   }
 
-  // What is to be seen
+  // Visibility
 
   private onBottomState(shown: boolean) {
     this.bottomBar.node.active = shown;
@@ -206,7 +206,7 @@ export class HallScene extends BaseComponent {
     this.showParts();
   }
 
-  /** Behind a screen that covers all, neither the battle nor the hall around it is drawn. */
+  /** Draws neither the battle nor the hall around it while a screen covers everything. */
   private onMaxDisplayType(type: DisplayType) {
     const isSeen = type < DisplayType.FullCover || FightOcclusionCulling.ignoresCover();
     const mask = isSeen ? FIGHT_LAYER : 0;
@@ -220,7 +220,7 @@ export class HallScene extends BaseComponent {
     Notifier.trigger(GameEventType.BATTLE_SCENE_CAMERA, mask);
   }
 
-  /** A part of the hall is seen when no rule hides it. */
+  /** Shows the parts of the hall that no rule hides. */
   private showParts() {
     const isShown = this._hideCount <= 0;
     const isStripShown = isShown && ![...this.nodeItemHideFlags.values()].some(Boolean);
@@ -246,7 +246,7 @@ export class HallScene extends BaseComponent {
     FightManager.pause();
   }
 
-  /** The page of the tab that is open stays. */
+  /** Destroys all windows and pages, except the page of the open tab. */
   private onDestroyAllWindows(keep: string[] = []) {
     if (!SystemInfo.enableDestroyAllWindows) return;
     const page = this.bottomBar.getSelectView();

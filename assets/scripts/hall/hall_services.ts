@@ -14,12 +14,12 @@ import { inTurn } from "#scripts/global/windows/turns";
 
 const TAG = "[HallScene]";
 
-/** Remembers on the device that it was asked for a rating. */
+/** Storage key that marks on the device that the player was asked for a rating. */
 const ASKED_FOR_RATING = "LOCAL_MARK_APP";
 
 /**
- * Hardly a window does without the first. In the others players see what they have paid for, also when a new version of
- * the game has just taken away all that was not fetched yet.
+ * Screens loaded in advance. Almost every window needs the first one. The others show what players have paid
+ * for, even if a new version of the game has just removed all files that weren't loaded yet.
  */
 const SCREENS_AHEAD = [
   "reward_item",
@@ -28,7 +28,7 @@ const SCREENS_AHEAD = [
   "zhtw_draw_reward_window",
 ] as const;
 
-/** What only players in the hall need. Nothing of it may keep the hall from opening. */
+/** Starts what is only needed in the hall. Errors don't prevent the hall from opening. */
 export function startHallServices() {
   attempt(() => core.Frame.requestModelDatas());
   GALog.ga(GAEvent.c_game_scene, { name: "hall" });
@@ -49,7 +49,7 @@ function attempt(work: () => unknown, onError?: (error: unknown) => void) {
   }
 }
 
-/** Tells once for each start of the game how long it took to get here. */
+/** Reports how long it took to get to the hall, once per start of the game. */
 export function tellEntryTime() {
   const { startGameTime } = globalThis;
   if (!(startGameTime > 0)) return;
@@ -59,7 +59,7 @@ export function tellEntryTime() {
   GALog.ga(GAEvent.c_enter_hall, { enter_hall_time: Number(seconds) });
 }
 
-/** `mayInterrupt`: nothing else covers the hall. */
+/** Asks for a rating when it is time. `mayInterrupt`: whether nothing covers the hall. */
 export function askForRating(mayInterrupt: boolean) {
   neighbour("markData").popMainLevelWindow();
   if (!core.Frame.IsiOSPlatform() || !SystemInfo.openMarkApp || !mayInterrupt) return;

@@ -16,14 +16,15 @@ import { CommonHead } from "#scripts/global/widgets/common_head";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-/** Room for the name beside so many currencies: one line, or two short ones. */
+/** Width and height of the name beside two currencies, for one line. */
 const BESIDE_TWO = [280, 40];
+/** The same beside three currencies, for two short lines. */
 const BESIDE_THREE = [134, 60];
 
-/** Frames are decorations with a number. */
+/** Frames are decorations, identified by a number. */
 const frameOf = (frame: unknown) => Number(frame) || undefined;
 
-/** The player's face in the upper left corner. It opens the menu. */
+/** The player's avatar in the upper left corner, which opens the menu. */
 @component("hall_top_view")
 export class HallTopView extends BaseComponent {
   @ncg("head") headNode: Node;

@@ -27,7 +27,10 @@ import { askInTurn } from "./upgrade_turns";
 
 const COIN = Const.ITEMS.item_11011002;
 
-/** The more levels a hold has bought, the more come with each step: from so many on, so many on top of the one. */
+/**
+ * Extra levels per step while the button is held. If more levels than the first number have been bought, each
+ * step adds the second.
+ */
 const bonuses = [
   [50, 49],
   [30, 9],
@@ -36,17 +39,18 @@ const bonuses = [
 ];
 const bonusOf = (bought: number) => bonuses.find(([above]) => bought > above)?.[1] ?? 0;
 
-/** Up to so many levels a step, each gets its own feedback. */
+/** Up to this many levels per step, each level gets its own feedback. */
 const SINGLE = 2;
-/** Seconds between two pulses of the value, and until the lack of coins is told again. */
+/** Seconds between two pulses of the value. */
 const PULSE = 0.1;
+/** Seconds until the tip about missing coins can appear again. */
 const TIP = 2;
 
-/** The tiles behind the icons, in the order of the list. */
+/** Tiles behind the icons, in order of the list. */
 const tiles = ["peach", "rose", "leaf", "sky", "sand", "peach", "violet", "violet"];
 const KIT = "images/kit/";
 
-/** How the button looks to a player who can pay, and to one who cannot. */
+/** Images of the button for a player who can pay, and for one who can't. */
 const looks = {
   open: { up: `${KIT}button_green`, down: `${KIT}button_green_down` },
   grey: { up: `${KIT}button_grey`, down: `${KIT}button_grey_down` },
@@ -59,11 +63,14 @@ export interface UpgradeData {
   prop: string;
   name: string;
   percent?: boolean;
-  /** Its icon in the folder `FightPropIcon`. */
+  /** Name of the icon in the folder `FightPropIcon`. */
   resPath: string;
 }
 
-/** A property that coins raise, level by level. A hold buys ahead, and tells the server of it when it ends. */
+/**
+ * A property that can be upgraded with coins. Holding the button buys levels in advance, and reports them to
+ * the server when it ends.
+ */
 @component("HallUpgradeItem")
 export class HallUpgradeItem extends BaseComponent {
   @ncg({ path: "name", type: "Label" }) nameLabel: Label;
@@ -81,14 +88,14 @@ export class HallUpgradeItem extends BaseComponent {
   private prop = "";
   private propName = "";
   private percent = false;
-  /** The level shown. It runs ahead of the server's while levels are bought. */
+  /** The level shown, which is ahead of the server's while levels are being bought. */
   private propLv = 0;
   private maxLevel = 0;
-  /** Levels that this hold has bought. */
+  /** Number of levels bought during the current hold. */
   private clickOut = 0;
-  /** Coins for levels that the server has yet to answer for. Until then the row shows what was bought. */
+  /** Coins spent on levels that aren't confirmed yet. Until then, the row shows the bought level. */
   private spent = 0;
-  /** -1 until the server has told once, then whether the highest level is reached. */
+  /** Whether the highest level is reached (0 or 1); -1 until the server has sent the level once. */
   private lastMaxState = -1;
   private showingTips = false;
   private isPulsing = false;
@@ -117,7 +124,7 @@ export class HallUpgradeItem extends BaseComponent {
     return this.button.node;
   }
 
-  /** Reports what a hold has bought so far, also when nobody lifts the finger. */
+  /** Reports the levels bought so far, even if the button isn't released. */
   endHold() {
     this.button.onBtnTouchEnd();
   }
@@ -190,7 +197,7 @@ export class HallUpgradeItem extends BaseComponent {
     this.valueLabel.node.getComponent<Align>("Align")?.updateAlignment();
   }
 
-  /** A grey button can still be touched: it tells what is missing. */
+  /** Grays out the button if the player can't pay. It still reacts to a tap, and shows what is missing. */
   private updateGrey() {
     const look = this.canPay ? looks.open : looks.grey;
     const button = this.button.getComponent(Button);
@@ -229,7 +236,7 @@ export class HallUpgradeItem extends BaseComponent {
     this.spent += price;
     this.propLv++;
     this.clickOut++;
-    // Once for a hold: each of its levels would be a rattle.
+    // Play the sound only once per hold, because one for each level would rattle.
     if (this.clickOut === 1) AudioHelper.playEffect(Const.Music.Intensify);
     this.light.active = true;
     if (isSingle) this.celebrate();
@@ -239,7 +246,7 @@ export class HallUpgradeItem extends BaseComponent {
     return true;
   }
 
-  /** Everybody who shows coins or levels hears of the purchase. */
+  /** Notifies everything that shows coins or levels. */
   private celebrate() {
     GameDataPlayer.setGamePlayerProp(this.prop, this.propLv);
     Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN });
@@ -276,11 +283,12 @@ export class HallUpgradeItem extends BaseComponent {
   }
 
   async askForLevels() {
-    // The end of the hold that has begun asks for all of them.
+    // A new hold has begun. When it ends, all levels are requested together.
     if (this.clickOut > 0 || this.spent === 0) return;
     const { spent } = this;
     const count = this.propLv - GameDataPlayer.getGamePlayerPropLevel(this.prop);
-    // Whatever else brings coins meanwhile knows nothing of purchases: they stay apart until they are answered for.
+    // Don't deduct the costs yet: until the purchase is confirmed, the server's coin updates don't include
+    // it.
     const { useCoinCount } = GameDataPlayer;
     GameDataPlayer.useCoinCount = 0;
     const answer = GameDataPlayer.upgradeOneProp(this.prop, count);
@@ -289,7 +297,7 @@ export class HallUpgradeItem extends BaseComponent {
     this.changeCoins(spent);
     this.spent -= spent;
     if (this.spent > 0) return;
-    // What was not sold goes back to what the server says.
+    // Show the server's level again, in case some levels weren't accepted.
     SmoothPropUpgradeManager.getInstance().deleteLocalPropLv(this.prop);
     if (this.isAlive) this.updateUI();
   }

@@ -14,13 +14,13 @@ import { HallUpgradeItem, type UpgradeData } from "./hall_upgrade_item";
 
 const ITEM = "prefab/hall/hall_upgrade_item";
 
-/** What the guide shows when a row is out of sight: which way to swipe. */
+/** Directions to swipe that the guide shows when a row isn't visible. */
 const SCROLL_UP = 1;
 const SCROLL_DOWN = 2;
-/** A row may stick out by so much and still be seen. */
+/** Distance by which a row may extend beyond the list and still count as visible. */
 const EDGE = 4;
 
-/** The properties that coins raise, in their order. */
+/** Properties that can be upgraded with coins, in order. */
 function upgradableProps(): UpgradeData[] {
   return Object.entries(GameDataConst.FightBaseProp)
     .filter(([, { show }]) => show)
@@ -44,7 +44,7 @@ export class HallUpgradeView extends BaseComponent {
     this.loadItems();
   }
 
-  /** Keeps touches away while a page lies over the list. */
+  /** Blocks touches while a page covers the list. */
   setBlock(blocked: boolean) {
     if (blocked) this.endHolds();
     this.block.active = blocked;

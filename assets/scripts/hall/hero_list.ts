@@ -4,11 +4,11 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** From so many gloops on, the fighting power makes room for them. */
+/** From this number of gloops on, the fighting power moves aside. */
 const MANY = 3;
 const ASIDE = 210;
 
-/** The gloops that fight the main line in turn, and who of them has fallen. One alone is not listed. */
+/** The gloops of the main line, with marks on the fallen ones. A single gloop isn't shown. */
 export class HeroList {
   private readonly first: Node;
 
@@ -25,7 +25,7 @@ export class HeroList {
     return this.list.children.length;
   }
 
-  /** Without `alive` nobody has fallen yet. */
+  /** `alive` has the IDs of the living gloops. Without it, none has fallen yet. */
   refresh(alive?: readonly number[]) {
     const slots = neighbour("gamedata_lineup").getSlotCount();
     this.power.x = slots < MANY ? 0 : ASIDE;

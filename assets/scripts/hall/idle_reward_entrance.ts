@@ -3,7 +3,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { guideTo } from "#scripts/commons/guide/guide_to";
 import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
 
-/** The way to what the gloops have won while nobody looked. */
+/** Opens the rewards that the gloops have won while the player was away. */
 @component("idle_reward_entrance")
 export class IdleRewardEntrance extends HallEntrance {
   override onLoad() {

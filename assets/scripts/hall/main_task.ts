@@ -25,12 +25,12 @@ import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 
 const { TaskState } = TaskConst;
 
-/** Row of `GlobalConfigData`: the number over the bar, 0 for none. */
+/** Row of `GlobalConfigData` with the number above the bar; 0 for none. */
 const TITLE = 90001;
 const CLAIM = "i18n_267";
 /** The description shrinks to this width. */
 const DESCRIPTION_WIDTH = 210;
-/** Seconds in which the glow fades, and in which it comes back. */
+/** Seconds for the glow to fade out, and to fade in again. */
 const GLOW = 0.5;
 
 const looks = {
@@ -38,7 +38,7 @@ const looks = {
   done: { name: "#ffea7e", text: "#ffea7e", outline: "#473323" },
 };
 
-/** The player's next task, always in sight: a tap leads to it, or claims its reward. */
+/** The player's next quest, always visible. A tap leads to it, or claims its reward. */
 @component("main_task")
 export class MainTask extends BaseComponent {
   @ncg({ path: "inner:but", type: "Node" }) innerBtn: Node;
@@ -55,7 +55,7 @@ export class MainTask extends BaseComponent {
   private flyAnimParent: Node | undefined = undefined;
   private diamondIcon: Node | undefined = undefined;
   private taskNodeActive = true;
-  /** A change was left out while nobody could see it. */
+  /** A change wasn't drawn, because the quest was hidden. */
   private updateTaskOnActive = false;
   private glow: Tween | undefined = undefined;
 
@@ -78,12 +78,12 @@ export class MainTask extends BaseComponent {
     this.updateTask();
   }
 
-  /** Where rewards fly. */
+  /** Parent node for the rewards that fly. */
   setFlyAnimParent(node: Node) {
     this.flyAnimParent = node;
   }
 
-  /** Where diamonds land. */
+  /** Node where flying diamonds land. */
   setDiamondIconNode(node: Node | undefined) {
     this.diamondIcon = node;
   }
@@ -170,7 +170,7 @@ export class MainTask extends BaseComponent {
   }
 }
 
-/** Whoever has seen such a box is asked what he wants out of it. */
+/** Whether the reward is a box with items to choose from. Its reward window leads to the choice. */
 function leavesChoice(taskId: number) {
   const [itemId] = ConfigLoad.TaskConfigData.getField(taskId, "rewards") ?? [];
   return GameDataGoods.getItemOptionalBox(Number(itemId)) !== undefined;

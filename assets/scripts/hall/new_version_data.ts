@@ -8,7 +8,7 @@ import { askOnce } from "#scripts/protocol/ask_once";
 
 @regSysConfig("NewVersionData")
 class NewVersionSettings {
-  /** The row of `VersionUpdateConfigData` that tells of the newest app. */
+  /** Row of `VersionUpdateConfigData` for the newest version of the app. */
   newVersionReward = 22;
 }
 
@@ -16,10 +16,10 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends NewVersionSettings {}
 }
 
-/** Item of the record that keeps the version whose reward the player has. */
+/** Key of the stored version for which the player has claimed the reward. */
 const CLAIMED = 3;
 
-/** Knows whether the player's app is the newest one, and what there is for having it. */
+/** Knows whether the player's app is up to date, and the reward for that. */
 class NewVersionDataClass {
   isOpen() {
     return SystemLock.isUnlock(SystemTargetType.VersionUpdate);
@@ -46,7 +46,7 @@ class NewVersionDataClass {
     return this.isOpen() && this.getAppVersion() === newestVersion && this.getServerVersion() < newestVersion;
   }
 
-  /** Answers whether the player got it. */
+  /** Claims the reward. Returns whether that worked. */
   async getNewVersionReward() {
     const answer = await askOnce("GetVersionRewards", { version: this.getAppVersion() });
     if (!answer || answer.Code) return false;

@@ -13,11 +13,12 @@ import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { NewVersionData } from "./new_version_data";
 
-/** The text gets as much room as it needs, between these. */
+/** Minimum height of the text. */
 const LOWEST = 100;
+/** Maximum height of the text. */
 const HIGHEST = 400;
 
-/** Tells what a newer app brings: first the way to the store, then the reward. */
+/** Shows what a newer version of the app brings, with a link to the store, or afterwards the reward. */
 @component("new_version_reward_window")
 export class NewVersionRewardWIndow extends PopUp {
   static readonly resPath = "prefab/hall/new_version/new_version_reward_window";

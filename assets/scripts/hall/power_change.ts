@@ -14,13 +14,14 @@ export interface PowerChange {
   changeFP: number;
 }
 
-/** Seconds in which the number runs up to its new value, and in which the window goes. */
+/** Seconds in which the number reaches its new value. */
 const COUNTING = 0.4;
+/** Seconds in which the window fades out. */
 const FADE = 0.2;
 
 const RUN = "run";
 
-/** Tells how the fighting power has changed. It passes by itself and takes no touches. */
+/** Shows how the fighting power has changed. It closes automatically and doesn't react to touches. */
 export abstract class PowerChangeWindow extends BaseWindow {
   override autoRelease = false;
   override touchEnabled = false;
@@ -31,20 +32,20 @@ export abstract class PowerChangeWindow extends BaseWindow {
   @ncg("panel.power:lab") power: Label;
   @ncg("panel.arrow:spr") arrow: Sprite;
   @ncg("panel.change:lab") change: Label;
-  /** Seconds that it stays. */
+  /** Seconds for which the window stays. */
   protected abstract readonly stay: number;
 
   override onShow({ newFP, changeFP }: PowerChange) {
     const isGain = changeFP > 0;
     GF.setTexture(this.arrow, `images/icon/${isGain ? "gain" : "loss"}`);
-    // The power itself is shown in whole numbers; a change too small for that still is one.
+    // Show whole numbers, like the power itself, unless the change would be rounded to 0.
     const shown = Math.round(changeFP) || changeFP;
     this.change.text = `${isGain ? "+" : ""}${Util.formatNumber(shown)}`;
     this.change.color = isGain ? palette.brightGreen : palette.brightRed;
     const { panel } = this;
     for (const target of [panel, this.power]) tweens.stopTag(RUN, target);
     this.countFrom(newFP - changeFP, newFP);
-    // One that is there already only counts on.
+    // If the window is already open, only the number changes.
     if (!this.isShow) Object.assign(panel, { scale: 0.6, opacity: 0 });
     this.move(panel)
       .to(0.2, { scale: 1, opacity: 255 }, { easing: "backOut" })

@@ -17,7 +17,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 const { DungeonMountId, DungeonTypeLampId, DungeonTypeRemainsId, MainFieldType, WorldBossId } = AppConst;
 const { BattleArena, BLESSING_ICON, PROFICIENCY, RESEARCH, ROLE_CHANGE } = SystemTargetType;
 
-/** Where quests lead that has no target of its own, by the names that their table gives. */
+/** Destinations of quests that aren't registered elsewhere, by their names in the quest table. */
 const ways: Record<string, () => void> = {
   arena: whenOpen(BattleArena, () => neighbour("pvp_data").showWindow()),
   blessings: whenOpen(BLESSING_ICON, () => openWindow("blessing_window")),
@@ -33,12 +33,15 @@ const ways: Record<string, () => void> = {
   worldboss: () => goToDungeon(WorldBossId),
 };
 
-/** Whoever comes too early is told how the feature opens. */
+/** Shows how to unlock the feature if it is still locked. */
 function whenOpen(key: string, go: () => void) {
   return () => (SystemLock.isUnlock(key) ? go() : GF.showTip(SystemLock.getDesc(key)));
 }
 
-/** Its door stands before the page to which the player comes back. One that still has to come opens the door itself. */
+/**
+ * Opens the entrance window of a dungeon over the dungeon page, to which the player returns. A page that
+ * isn't loaded yet opens the window itself.
+ */
 function goToDungeon(id: number) {
   if (id === WorldBossId && !neighbour("gamedata_worldboss").isOpen()) return Jump.to(JumpTarget.Dungeon);
   const isThere = GameViewFactory.findView("dungeon_view")[0]?.getMainComp() !== undefined;
@@ -47,7 +50,10 @@ function goToDungeon(id: number) {
   if (isThere) openDoor(id);
 }
 
-/** Who fights comes first; who is at his highest level has no button for it. Nothing when all of them are. */
+/**
+ * ID of the next gloop to upgrade, those in the line-up first. Gloops at their highest level are skipped,
+ * because they have no button for it; undefined if all are.
+ */
 function nextToGrow() {
   const gloops = new Set([...GameDataLineup.getLineByType(MainFieldType), ...GameDataRole.getOwnRoles()]);
   const levelOf = (id: number) => GameDataRole.getRoleOwnDataById(id)?.Level ?? Number.POSITIVE_INFINITY;

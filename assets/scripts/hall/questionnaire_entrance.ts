@@ -3,7 +3,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
 import { GameEventType } from "#scripts/global/facts/game_event";
 
-/** The way to a survey, while there is one that the player has not answered. */
+/** Opens a survey, while there is one that the player hasn't answered. */
 @component("QuestionnaireEntrance")
 export class QuestionnaireEntrance extends HallEntrance {
   override init() {

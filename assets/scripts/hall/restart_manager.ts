@@ -14,13 +14,13 @@ interface Frames {
   time: number;
 }
 
-/** Offers the player a restart when the game has been slow for long, or when an error comes up that the operators name. */
+/** Offers a restart if the game is slow for long, or after an error that the operators have listed. */
 class RestartManagerClass {
-  /** When the frame rate was last good, on the clock that nobody can set back. */
+  /** When the frame rate was last good, on the monotonic clock. */
   lowFrameRateStartTime = 0;
-  /** The running sampler. */
+  /** Timer callback that measures the frame rate. */
   frameRateInterval: (() => void) | undefined = undefined;
-  /** The window has been shown: once is enough for a run. */
+  /** The window has already been shown. Once per session is enough. */
   showingWindow = false;
   inLowFrameRate = false;
   private counted: Frames | undefined = undefined;
@@ -28,7 +28,7 @@ class RestartManagerClass {
   init() {
     if (!SystemInfo.restartOpen) return;
     Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, this.onEvtGameException, this);
-    // No frames were asked for in the background.
+    // No frames are drawn in the background, so start counting again.
     Notifier.listen(FrameEvent.FRAME_ON_SHOW, this.forgetFrames, this);
     this.setFrameRateInterval();
   }
@@ -58,7 +58,7 @@ class RestartManagerClass {
     try {
       return patterns.some((pattern) => pattern.split("/").every((part) => text.includes(part)));
     } catch {
-      // The operators' patterns may be anything.
+      // The operators' patterns may be malformed.
       return false;
     }
   }
@@ -95,7 +95,7 @@ class RestartManagerClass {
     if (this.inLowFrameRate) this.showRestartWindowOnFrameRate();
   }
 
-  /** Frames a second since the last sample. */
+  /** Frames per second since the last sample. */
   private takeFrameRate(time: number) {
     const { counted: before } = this;
     this.counted = { count: game.frames, time };

@@ -4,7 +4,7 @@ import type { TouchEvent, WheelEvent } from "#engine/touch";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
-/** Lies over everything and notes each touch, which goes on to what lies below. */
+/** Covers everything to record the time of each touch, which it passes on. */
 @component("screen_touch_view")
 export class ScreenTouchView extends BaseComponent {
   override onLoad() {

@@ -3,7 +3,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
 import { GameEventType } from "#scripts/global/facts/game_event";
 
-/** The way to the reward for who opens the game from the side bar of its platform. */
+/** Opens the reward for players who start the game from their platform's sidebar. */
 @component("sidebar_entrance")
 export class SidebarEntrance extends HallEntrance {
   override init() {

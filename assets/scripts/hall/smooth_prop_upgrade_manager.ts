@@ -1,4 +1,4 @@
-/** The levels that players see before the server has confirmed them, by property. */
+/** Levels that are shown before the server has confirmed them, by property. */
 export class SmoothPropUpgradeManager {
   private static instance: SmoothPropUpgradeManager | undefined;
 
@@ -17,7 +17,7 @@ export class SmoothPropUpgradeManager {
     this.levels.delete(prop);
   }
 
-  /** 0 when the server knows of all. */
+  /** Returns 0 if the server has confirmed all levels. */
   getLocalPropLv(prop: string) {
     return this.levels.get(prop) ?? 0;
   }

@@ -4,12 +4,12 @@ interface Buyer {
   askForLevels(): Promise<void>;
 }
 
-/** Rows with levels that the server hasn't been asked for. */
+/** Rows with levels that haven't been requested from the server yet. */
 const waiting = new Set<Buyer>();
 
 /**
- * What an answer brings knows nothing of later taps, on whatever row: on a slow line those wait for it, and each row
- * asks for its own together.
+ * Requests the levels of one row after the other, because a response doesn't include later taps on any row.
+ * On a slow connection those taps wait, and each row requests its own together.
  */
 export function askInTurn(row: Buyer) {
   waiting.add(row);

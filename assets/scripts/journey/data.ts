@@ -1,2 +1,2 @@
-/** How far the player has come on the journey to the heaven palace. */
+/** The player's progress on the journey to the heaven palace. */
 import "./tiangong_data";

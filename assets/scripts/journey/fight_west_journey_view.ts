@@ -9,7 +9,7 @@ interface JourneyRecord extends RoundRecord {
   buffCfg?: readonly number[];
 }
 
-/** Around a fight on the way to the heaven palace. */
+/** Screen around a fight on the journey to the heaven palace. */
 @component("fight_west_journey_view")
 export class FightWestJourneyView extends RoundFightView<JourneyRecord> {
   static readonly resPath = "fight/views/fight_west_journey_view";

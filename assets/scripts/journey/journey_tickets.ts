@@ -5,10 +5,10 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** Numbers are written out below it. */
+/** From this count on, numbers are abbreviated. */
 const LONG = 10_000;
 
-/** Writes how many tickets are left, and answers which item they are. */
+/** Shows the number of tickets left. Returns their item ID. */
 export function showTickets(icon: Sprite, count: Label) {
   const { ownCount, dayLimit, ticketId } = ConfigLoad.DungeonListData.getNowCost(AppConst.WestJourneyId);
   GF.setTexture(icon, GF.getLocalItemPath(ticketId));

@@ -25,10 +25,10 @@ import { once } from "#scripts/protocol/once";
 
 const TAG = "[tiangong_data]";
 const JOURNEY = AppConst.WestJourney;
-/** Kept once for the whole device. */
+/** Storage key that applies to the whole device, not to one player. */
 const SEEN = "LOCAL_TIANGONG_RED";
 
-/** What a full line-up gains, by the kind of the bonus. */
+/** Text for each kind of bonus that a full line-up gets. */
 const BUFF_TEXTS: Readonly<Record<number, string | undefined>> = {
   1: "i18n_10187",
   2: "i18n_10187",
@@ -54,22 +54,22 @@ export interface JourneyLevel {
   level: number;
   blopCount: number;
   name: string;
-  /** Items as the table has them. */
+  /** Items as in the table. */
   rewards: readonly ItemCount[];
 }
 
 interface Outcome {
   fight: RoundFight;
   isWon: boolean;
-  /** The level that was fought at. */
+  /** Level at which the fight took place. */
   level: number;
 }
 
-/** The journey to the heaven palace: floor after floor, each a fight that the server decides. */
+/** The journey to the heaven palace: one floor after the other, each with a fight that the server decides. */
 export class TianGongData extends ActivityData {
   override activityType = ActivityType.TIANGONG;
   override lock = SystemTargetType.DaNaoTianGong;
-  /** From the request until the outcome is shown. */
+  /** Whether a fight was requested and its outcome hasn't been shown yet. */
   bFighting = false;
   private last: Outcome | undefined = undefined;
 
@@ -79,14 +79,14 @@ export class TianGongData extends ActivityData {
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onFightShown, this);
   }
 
-  // As an event
+  // Event
 
   override isOpen() {
     const now = ServerTime.getServerTime();
     return this.isUnLock() && now >= startTime() && now < this.getActTime();
   }
 
-  /** When it ends. */
+  /** End of the event, in seconds. */
   getActTime() {
     return startTime() + this.duration;
   }
@@ -143,7 +143,7 @@ export class TianGongData extends ActivityData {
     return row ? floorGifts(row, best) : [];
   }
 
-  /** The bonuses that the line-up has on a floor: the current one, if none is named. */
+  /** Bonuses of the line-up on a floor; on the current one by default. */
   getBuffInfo(floor = this.floor) {
     return journeyBuffs(floor, this.getLineUp());
   }
@@ -154,7 +154,7 @@ export class TianGongData extends ActivityData {
 
   // Fights
 
-  /** The floor, outcome and rewards of the last fight. */
+  /** Level of the last fight, or the current one if there was none. */
   get shownLevel() {
     return this.last?.level ?? this.getTianGongLevel();
   }
@@ -177,7 +177,7 @@ export class TianGongData extends ActivityData {
     });
   }
 
-  /** True once the fight begins. A second tap meanwhile does nothing. */
+  /** Starts the next fight. Returns whether it has begun. A second tap in the meantime has no effect. */
   async requestFightRecord(callback: () => void = () => {}) {
     if (FightManager.isLoading) return false;
     if (!this.floor) return refuse("i18n_15939");
@@ -189,7 +189,7 @@ export class TianGongData extends ActivityData {
 
   private async fight(callback: () => void) {
     this.bFighting = true;
-    // The answer comes with the next floor already.
+    // Read the level first, because the response already brings the next one.
     const level = this.getTianGongLevel();
     const { FightResult, FightInfo } = await ask("WestJourneyFightResult");
     const fight = readRounds(FightInfo);
@@ -225,7 +225,7 @@ export class TianGongData extends ActivityData {
     return this.last?.fight.endRound() ?? true;
   }
 
-  /** The replay is over, or was left: back to the floors, with the outcome on top. */
+  /** Called when the replay ends or is left. Returns to the list of floors, with the outcome on top. */
   fightEnd(callback?: () => void) {
     if (!this.bFighting || !this.last) return;
     this.leaveFight();
@@ -234,18 +234,18 @@ export class TianGongData extends ActivityData {
     if (FightManager.isInFighting) FightManager.endReport();
   }
 
-  /** Its screen has told the outcome already, unless it didn't come. */
+  /** The fight's own screen has already shown the outcome, unless it failed to load. */
   private onFightShown(type: number | undefined) {
     if (type === JOURNEY) this.fightEnd();
   }
 
-  /** Without a word about the outcome, as when the hall itself is left. */
+  /** Ends the fight without showing the outcome, for example when the player leaves the hall. */
   leaveFight() {
     this.bFighting = false;
     this.last?.fight.end();
   }
 
-  /** The one to be fought on; none once all are done. */
+  /** The floor to fight on next; undefined once all are done. */
   private get floor() {
     return ConfigLoad.WestJourneyRewardsConfigData.getOne(this.getTianGongLevel());
   }
@@ -271,7 +271,7 @@ const tiangong_data = new TianGongData();
 export default tiangong_data;
 
 bus.setModule("tiangong_data", tiangong_data);
-// The fight's picture knows it by this name.
+// The fight's screen uses this name.
 bus.setModule("WestJourneyData", tiangong_data);
 
 declare module "#scripts/client_core/modules/business" {

@@ -6,7 +6,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { showTickets } from "./journey_tickets";
 import journey from "./tiangong_data";
 
-/** How the last floor ended, over the list of all of them. */
+/** Outcome of the last floor, shown over the list of all floors. */
 export abstract class TianGongFightResult extends PopUp {
   @ncg("window.floor:lab") floor: Label;
   @ncg("window.tickets.icon:spr") ticketIcon: Sprite;
@@ -22,7 +22,7 @@ export abstract class TianGongFightResult extends PopUp {
     this.close();
   }
 
-  /** The fight closes all windows when it begins. */
+  /** Starts the next fight, which closes all windows. */
   protected fight() {
     void journey.requestFightRecord();
   }

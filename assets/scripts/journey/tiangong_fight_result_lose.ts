@@ -4,7 +4,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import journey from "./tiangong_data";
 import { TianGongFightResult } from "./tiangong_fight_result";
 
-/** A floor is lost: try again, look at what went wrong, or do something about it. */
+/** Shown after a lost floor. The player can try again, watch the fight, or get advice. */
 @component("tiangong_fight_result_lose")
 export class TianGongFightResultLose extends TianGongFightResult {
   static readonly resPath = "prefab/hall/activity/tiangong/tiangong_fight_result_lose";

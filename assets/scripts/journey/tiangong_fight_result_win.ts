@@ -8,10 +8,10 @@ import { Const } from "#scripts/global/facts/const2";
 import journey from "./tiangong_data";
 import { TianGongFightResult } from "./tiangong_fight_result";
 
-/** Kind of the limited offers that come with floors of the journey. */
+/** Kind of the limited offers for floors of the journey. */
 const JOURNEY_OFFERS = 20;
 
-/** A floor is won. */
+/** Shown after a won floor. */
 @component("tiangong_fight_result_win")
 export class TianGongFightResultWin extends TianGongFightResult {
   static readonly resPath = "prefab/hall/activity/tiangong/tiangong_fight_result_win";
@@ -22,7 +22,7 @@ export class TianGongFightResultWin extends TianGongFightResult {
     super.onShow();
     AudioHelper.playEffect(Const.Music.Complete);
     showItems(this.items, journey.getRewardByLevel(journey.shownLevel));
-    // Nothing could be offered while the fight went on.
+    // No offer could be shown during the fight.
     neighbour("gamedata_time_limit").checkGiftPop(JOURNEY_OFFERS);
   }
 

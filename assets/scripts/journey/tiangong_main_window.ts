@@ -22,12 +22,12 @@ import { showTickets } from "./journey_tickets";
 import journey from "./tiangong_data";
 
 interface JourneyOpening {
-  /** A window to open on top: the outcome of a fight. */
+  /** Window to open on top, with the outcome of a fight. */
   viewName?: "tiangong_fight_result_win" | "tiangong_fight_result_lose";
   cb?(): void;
 }
 
-/** The floors of the journey, and the way to the next one. */
+/** The floors of the journey, and the button to fight on the next one. */
 @component("tiangong_main_window")
 export class TianGongMainWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/tiangong/tiangong_main_window";
@@ -48,7 +48,7 @@ export class TianGongMainWindow extends BaseWindow {
     super.onLoad();
     showBadge(this.redPoint, RedDotKey.TianGongFirst);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
-    // A floor is passed, also when that was lost with the connection.
+    // A floor may have been won although the response was lost with the connection.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => this.onShow(), this);
     guideTo(this, { tiangong_troop: () => this.btnLineup.node });
   }

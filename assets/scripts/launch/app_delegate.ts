@@ -7,18 +7,18 @@ import { Launcher } from "./launcher";
 import "./native_authenticate_window";
 import "./server_confirm_window";
 
-/** What begins with the framework and lives as long as the game. */
+/** Services that start with the framework and run as long as the game. */
 const appDelegate = {
   onBoot() {
     Launcher.init();
-    // After the login manager's own listener, which notes the return.
+    // Registered after the login manager's own listener, which records the return.
     Notifier.listen(FrameEvent.FRAME_ON_SHOW, () => Launcher.connect(), appDelegate);
   },
 };
 
-// Screens can follow the player's record.
+// Lets screens observe the player's record.
 Obs.initGameObjectProto(getGameObjectPropByStr, register_updater);
 
 Notifier.listen(FrameEvent.SYS_BOOT_SUCCESS, appDelegate.onBoot, appDelegate, true);
-// Listens before the features: they read the tables when they hear of them.
+// Registers its listener before the features do, because they read the tables as soon as they are notified.
 ClientDelegate.init();

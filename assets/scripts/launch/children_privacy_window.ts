@@ -11,7 +11,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 
 const tell = (stage: string) => GALog.ga(GAEvent.c_privacy, { stage });
 
-/** Asks a new player to agree to the terms. There is no way past it. */
+/** Asks a new player to accept the terms. There is no other way to close it. */
 @component("children_privacy_window")
 export class ChildrenPrivacyWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/set_up/children_privacy_window";

@@ -15,13 +15,13 @@ function clearAndRestart() {
   Timer.setTimer(AssetsDownload, restart, SystemInfo.loadTaskClearCacheExitTimeout / 1000, 0);
 }
 
-/** What the operators offer to players who cannot get in, by `loadTaskClearCacheMode`. */
+/** Offers to players who can't get into the game, by `loadTaskClearCacheMode`. */
 const ways: Record<number, { content: string; run: () => void } | undefined> = {
   1: { content: "i18n_702", run: restart },
   2: { content: "i18n_703", run: clearAndRestart },
 };
 
-/** The way out for a player who stays on the login scene. */
+/** Offers a restart to a player who is stuck on the login scene. */
 export function offerClearCache() {
   const { loadTaskClearCacheMode: status } = SystemInfo;
   const tell = (stage: string) => GALog.ga(GAEvent.c_tech, { name: "loadtask_clear_cache", stage, status });

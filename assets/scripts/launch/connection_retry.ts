@@ -1,20 +1,26 @@
 import { clock } from "#engine/clock";
 import { Timeout } from "./timeout";
 
-/** Seconds before each new try. */
+/** Seconds before each attempt. */
 const PAUSES = [0, 1, 3, 6];
-/** Seconds before each one after those, when it is up to the player and he is not there. */
+/** Seconds before each further attempt, while the player doesn't answer the question. */
 const LATER = 30;
-/** After so many milliseconds without trouble they count from the first one again. */
+/** After this many milliseconds without an attempt, they are counted from the first one again. */
 const CALM = 30_000;
 
-/** Spaces the tries to get a connection back: a server that refuses everybody must not be asked without end. */
+/**
+ * Limits the attempts to restore a connection, so that a server that refuses everyone isn't flooded with
+ * requests.
+ */
 export class ConnectionRetry {
   private readonly pause = new Timeout();
   private tries = 0;
   private lastTry = Number.NEGATIVE_INFINITY;
 
-  /** Tells after how many seconds the action runs; nothing when there were too many tries, and it never will. */
+  /**
+   * Runs the action after a pause, and returns its length in seconds. After too many attempts it returns
+   * undefined, and the action never runs.
+   */
   again(action: () => void): number | undefined {
     const now = clock.steady();
     if (now - this.lastTry > CALM) this.tries = 0;
@@ -25,7 +31,7 @@ export class ConnectionRetry {
     return seconds;
   }
 
-  /** Nobody may be there to answer for hours, and the network back in a moment. */
+  /** Tries again without the player, who may be away for hours while the network returns in a moment. */
   tryLater(action: () => void) {
     this.pause.start(LATER, () => {
       this.lastTry = clock.steady();
@@ -33,7 +39,7 @@ export class ConnectionRetry {
     });
   }
 
-  /** The player wants it: all pauses count anew. */
+  /** Starts to count the attempts from the first one, because the player has asked for another. */
   forgive() {
     this.tries = 0;
   }

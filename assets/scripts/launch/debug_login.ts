@@ -3,16 +3,16 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GF } from "#scripts/global/facts/global_functions";
 
-/** The storage key of a login address that a tester has chosen for the next start. */
+/** Storage key of a login address that a tester has chosen for the next start. */
 export const KEY_DEBUG_LOGIN = "DEBUG_LOCAL_LOGIN_URL";
 
-/** Nobody is ever sent to another address than these. */
+/** Login addresses that testers can choose from. Others are never used. */
 export const debugLoginUrls = () => [SystemInfo.loginOnline, SystemInfo.loginFZ, SystemInfo.loginTest];
 
 /** Adds the login addresses to the debug menu. */
 export function regDebugLogins() {
   const entries = [0, 1, 2].map((place) => ({
-    // Read when the menu opens: the remote configuration may bring others.
+    // Read when the menu opens, because the remote configuration may change them.
     title: () => debugLoginUrls()[place],
     callfunc: () => {
       core.Storage.setItem(KEY_DEBUG_LOGIN, debugLoginUrls()[place]);

@@ -2,17 +2,20 @@ import { Engine } from "#scripts/client_core/modules/engine";
 import { covertJson } from "#scripts/client_core/modules/table_json";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
-/** Tables on their way at a time: a request that waits for others could run out of time itself. */
+/**
+ * Number of tables that are downloaded at the same time. With more, a request could time out while it waits
+ * for others.
+ */
 const LANES = 6;
 
 type Tables = Record<string, unknown>;
 
 /**
- * Brings data tables from the operators' address in place of those that came with the game: the file of a table
- * lies at `downConfig` and its path. What has arrived stays cached.
+ * Downloads data tables from the operators' address to replace the built-in ones. The address of a table is
+ * `downConfig` followed by its path. Downloaded tables are cached.
  */
 export const DownloadConfig = {
-  /** `done` gets the rows by table name, `fail` the first thing that went wrong. */
+  /** Calls `done` with the rows by table name, or `fail` with the first error. */
   async startCheckConfig(
     paths: readonly string[],
     done: (tables: Tables) => void,

@@ -8,7 +8,10 @@ import { reasonOf } from "./loadtask_base";
 import { restartGame } from "./restart";
 import { taskQuestion } from "./task_question";
 
-/** Tells why the tables could not be downloaded. Behind the only button the game begins anew, or just the load. */
+/**
+ * Tells the player why the tables couldn't be downloaded. The only button restarts the game, or only the
+ * download.
+ */
 export function askAboutDownload(error: unknown, retry: () => void) {
   const { newestVersion, version, showDownloadErr } = SystemInfo;
   const isOutdated = newestVersion !== "" && newestVersion !== version;
@@ -23,7 +26,7 @@ export function askAboutDownload(error: unknown, retry: () => void) {
 }
 
 function restartWithoutCache() {
-  // Never released: nothing more is to be downloaded in this run.
+  // This pause is never released, because nothing else should be downloaded in this run.
   AssetsDownload.asyncPause("localConfig");
   Engine.clearCacheAssets();
   scheduler.once({}, restartGame, 1);

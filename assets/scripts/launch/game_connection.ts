@@ -27,74 +27,89 @@ import { Timeout } from "./timeout";
 export enum TcpState {
   Idle = 0,
   Open = 1,
-  /** The message box about repeated failures is up. */
+  /** The message box about repeated failures is open. */
   Failed = 2,
   Reconnecting = 3,
 }
 
-/** `Reason` of a server that logs a player out. */
+/** `Reason` for which the server logs a player out. */
 enum TickOut {
   OtherLogin = 1,
   Maintenance = 103,
   ServerSwitched = 104,
 }
 
-/** `Code` of a login that this client is too old for. */
+/** `Code` of a refused login if this client is too old. */
 export const VERSION_TOO_OLD = 8;
 
 /** Seconds after which the player is asked about a connection that neither opens nor fails. */
 const LONGEST_OPENING = 10;
 
-/** Seconds that a login gets beyond the usual silence, when the one before it brought nothing else. */
+/**
+ * Additional seconds of silence that are allowed while files are loading, or if the previous login was
+ * silent.
+ */
 const MORE_PATIENCE = 60;
 
-/** Why a login has ended: the server's reason, or the `Code` of a login that it refused. */
+/** Why a login has ended: the server's reason, or the `Code` of a refused login. */
 export interface Logout {
   Reason?: number;
   Code?: number;
 }
 
 /**
- * What becomes of the game when its connection does not hold. A socket that was closed on request never comes back
- * by itself, so whoever closes it here either connects again or asks the player.
+ * Handles lost connections. A socket that was closed on request never reconnects by itself, so code that
+ * closes it here has to reconnect or ask the player.
  */
 export abstract class GameConnection {
   readonly _TAG = "[LoginManager]";
-  /** The account service has accepted the player. */
+  /** Whether the account service has accepted the player. */
   isSDKLogin = false;
-  /** Somebody else plays with the account: nothing reconnects before the player has restarted the game. */
+  /** Another device uses the account. Nothing reconnects until the player has restarted the game. */
   isOthersLogin = false;
   isGameEnter = false;
-  /** The login on this connection is complete. */
+  /** Whether the login on this connection is complete. */
   completed = false;
   tcpState = TcpState.Idle;
-  /** Silences since the last news, and failures to reconnect. */
+  /** Number of `TCP_TIMEOUT` events since the last heartbeat. */
   timeOutCount = 0;
+  /** Number of `TCP_ERROR_TIMEOUT` events since the last heartbeat. */
   timeErrCount = 0;
-  /** The player goes to another server; its window asks for the restart. */
+  /** The player is switching to another server. The window for this asks for the restart. */
   isSwitchServer = false;
-  /** A question about the connection is up. */
+  /** Whether a question about the connection is open. */
   modalShown = false;
-  /** The socket was closed because the game stayed away too long, or reconnects on the way back. */
+  /**
+   * The socket was closed because the game was in the background for too long, or it is reconnecting on the
+   * return.
+   */
   backgroundClose = false;
-  /** Drawn once, so that not all players reconnect at the same moment. */
+  /** Chosen at random once, so that not all players reconnect at the same moment. */
   _tcpTimeOutCount = 0;
 
-  /** Logins that the server refused in a row: what the account service gave us may be too old. */
+  /**
+   * Number of successive logins that the server refused. The data from the account service may be outdated.
+   */
   protected refusals = 0;
-  /** A heartbeat was answered since the last login was sent. */
+  /** Whether a heartbeat was answered since the last login was sent. */
   protected hasNews = false;
-  /** The server has hung up on a player in the game. It may be starting anew, which takes it some seconds. */
+  /** The server closed the connection during the game. It may be restarting, which takes some seconds. */
   private isReturning = false;
-  /** The last login brought no news. The player's record is long, and shares the line with all that still loads. */
+  /**
+   * Nothing arrived during the last login. The player's record is long, and shares the connection with all
+   * files that are still loading.
+   */
   private wasLoginSilent = false;
   protected readonly question = new StandingQuestion();
-  /** Just back from the background, when a lost connection is nothing to talk about. */
+  /**
+   * Runs shortly after the return from the background. In this time, the player isn't told about a lost
+   * connection.
+   */
   private readonly timerModal = new Timeout();
   private readonly opening = new Timeout();
   private readonly retry = new ConnectionRetry();
 
-  /** Signs in at the account service anew, and connects then. */
+  /** Signs in to the account service again, and then connects. */
   protected abstract loginAccount(): void;
 
   private get tcpTimeOutCount() {
@@ -112,7 +127,7 @@ export abstract class GameConnection {
       if (Launcher.isServerDown) return;
     }
     this.retry.cancel();
-    // A try that was waited for in vain makes room for the next one.
+    // The last attempt timed out: drop its half-open socket before connecting again.
     if (!core.TCP.isOpened() && !this.opening.pending) core.TCP.close();
     core.TCP.connect(SystemInfo.webSocketUrl);
     this.watchOpening();
@@ -133,11 +148,11 @@ export abstract class GameConnection {
     core.SDK.isLogout = false;
   }
 
-  /** Closes what is left of the connection and tries again; when that does not help, the player decides. */
+  /** Closes the connection and tries again. After too many attempts, the player decides. */
   private reconnect(action = () => this.contentTCP()) {
-    // Still open, it would count as connected.
+    // An open socket would count as connected.
     core.TCP.close();
-    // The notice of the switch asks for a restart.
+    // The notice about the switch already asks for a restart.
     if (this.isSwitchServer) return;
     const pause = this.retry.again(action);
     if (pause === undefined) this.ask(askToReconnect, `i18n_11181${errorCode()}`, action);
@@ -145,8 +160,8 @@ export abstract class GameConnection {
   }
 
   /**
-   * Networks that swallow everything answer with neither an opened socket nor an error. A slow one may still open it:
-   * the try goes on behind the question.
+   * Some networks drop everything, so that the socket neither opens nor fails. A slow one may still open it,
+   * so the attempt continues behind the question.
    */
   private watchOpening() {
     if (core.TCP.isOpened() || this.opening.pending) return;
@@ -156,7 +171,7 @@ export abstract class GameConnection {
     });
   }
 
-  // What the socket tells
+  // Socket events
 
   onTcpErr(hasFailed = true) {
     Log.d(this._TAG, "onTcpErr ---", this.isSDKLogin);
@@ -176,7 +191,8 @@ export abstract class GameConnection {
     const hadLogin = this.completed;
     this.completed = false;
     if (core.TCP.isTimerInited) {
-      // The socket comes back by itself. A server that opens and closes it would keep it at that for ever.
+      // The socket reconnects by itself. If there was no login, step in, because a server that opens and
+      // closes the connection would let it do so forever.
       if (hadLogin) this.isReturning = true;
       else this.reconnect();
     } else if (!core.SDK.isLogout) {
@@ -186,10 +202,10 @@ export abstract class GameConnection {
     ConsoleTool.printWarn("网络已断开!");
   }
 
-  /** The socket is open and silent; told every second until news comes. */
+  /** The socket is open but silent. Called every second until a message arrives. */
   onTcpTimeout() {
     this.timeOutCount++;
-    // What it has to say waits behind files on a narrow line.
+    // On a slow connection, messages wait behind files.
     const { isAlive } = traffic;
     if (this.timeOutCount > this.tcpTimeOutCount + (this.wasLoginSilent || isAlive ? MORE_PATIENCE : 0)) {
       this.wasLoginSilent = !this.completed;
@@ -203,13 +219,13 @@ export abstract class GameConnection {
     ConsoleTool.print("网络超时了!");
   }
 
-  /** Five more tries of the socket have failed. */
+  /** Called after every five failed attempts of the socket. */
   onTcpErrorTimeout() {
     if (!this.checkNetErrorShowLoading()) return;
     if (++this.timeErrCount < SystemInfo.tcpTimeErrCount) return;
     this.timeErrCount = 0;
     if (!this.question.isOpen) this.askAfterFailures();
-    // Perhaps it is maintenance, which only the settings tell.
+    // The reason may be maintenance, which only the settings tell.
     Launcher.checkStopServer();
   }
 
@@ -218,7 +234,7 @@ export abstract class GameConnection {
     ViewFactory.closeWindow("loading_window");
     this.question.ask({ content: timeOutTip() }, () => {
       this.tcpState = TcpState.Reconnecting;
-      // Browsers hold on to a try that a dead line has swallowed, for minutes.
+      // On a dead connection, browsers keep an old attempt open for minutes.
       this.stopConnecting();
       this.onStartReconnect();
       this.contentTCP();
@@ -232,9 +248,9 @@ export abstract class GameConnection {
     if (this.checkNetErrorShowLoading()) this.popLoadingWindow("i18n_11188", 1, 7);
   }
 
-  /** The connection is gone and nobody tries to bring it back. */
+  /** Called if the connection was lost and nothing restores it. */
   private onConnectionLost(text: string, delay: number, dialog: ConnectionDialog) {
-    // In the background nobody reads a question, and whoever comes back into the game connects in any case.
+    // In the background the player can't read a question, and returning to the game reconnects anyway.
     if (!core.Frame.isForeground && core.UserInfo.gameEnter) return;
     const canAsk = !this.backgroundClose && this.checkNetErrorShowLoading();
     if (canAsk && !this.timerModal.pending) return this.ask(dialog, text, () => this.contentTCP());
@@ -244,9 +260,9 @@ export abstract class GameConnection {
     this.reconnect();
   }
 
-  // What the server tells
+  // Server events
 
-  /** The server, or too long a silence, has ended the login. */
+  /** Called when the login was ended by the server or by a long silence. */
   onLogout({ Reason, Code }: Logout) {
     Log.d(this._TAG, "onLogout ---");
     this.isSDKLogin = false;
@@ -267,7 +283,7 @@ export abstract class GameConnection {
     }
   }
 
-  /** For maintenance, whose notice says all there is to say about the connection. */
+  /** Withdraws the question during maintenance, because the maintenance notice says everything. */
   withdrawQuestion() {
     if (!this.modalShown && this.tcpState !== TcpState.Failed) return;
     this.modalShown = false;
@@ -275,7 +291,7 @@ export abstract class GameConnection {
     this.question.withdraw();
   }
 
-  /** Without a reason it is maintenance. */
+  /** Shows the maintenance notice. A missing reason also means maintenance. */
   serverShutdown(logout?: Logout) {
     if (!logout || logout.Reason === TickOut.Maintenance) maintenanceNotice.open();
   }
@@ -292,9 +308,9 @@ export abstract class GameConnection {
     Notifier.trigger(FrameEvent.HEAD_BEAT, answer);
   }
 
-  // The game comes and goes
+  // Background and foreground
 
-  /** Errors and closes are nothing to talk about in the first moments after the game was away. */
+  /** For a moment after the return, the player isn't told about errors and closed connections. */
   onShow() {
     this.timerModal.cancel();
     if (SystemInfo.backgroundNoModal) this.timerModal.start(SystemInfo.backgroundNoModal / 1000);
@@ -321,14 +337,17 @@ export abstract class GameConnection {
     );
   }
 
-  /** Whether a scene is there to show anything. */
+  /** Whether there is a scene that can show windows. */
   checkNetErrorShowLoading() {
     return game.scene.children.length > 0;
   }
 
-  /** Behind the question the game goes on trying; an opened socket takes it back. */
+  /**
+   * Asks the player about the connection. The game keeps trying in the meantime, and withdraws the question
+   * once a socket opens.
+   */
   private ask(dialog: ConnectionDialog, text: string, reconnect: () => void) {
-    // Where the server itself has kept the player out, the way back in is his.
+    // If the server itself refuses the player, only the player decides when to try again.
     if (this.refusals === 0 && !maintenanceNotice.isOpen) this.retry.tryLater(() => this.connectUnasked());
     if (this.modalShown) return;
     ViewFactory.closeWindow("loading_window");
@@ -340,12 +359,12 @@ export abstract class GameConnection {
     });
   }
 
-  /** In the background it rests: whoever comes back from there connects in any case. */
+  /** Not in the background, because returning to the game reconnects anyway. */
   private connectUnasked() {
     if (this.modalShown && core.Frame.isForeground) this.contentTCP();
   }
 
-  /** Its notice says all there is to say; testers are let through. */
+  /** Whether maintenance keeps the player out. Its notice says everything, and testers are let through. */
   private isUnderMaintenance() {
     return Launcher.isServerDown && !ConsoleTool.$debugUID.includes(core.UserInfo.userId);
   }

@@ -26,7 +26,7 @@ type LoginAnswer = AnswerFields<typeof ClientProtocols.Login>;
 @regSysConfig("LoginManagerClass")
 class LoginSettings {
   pcwxVerTipsShowRestart = false;
-  /** A resumed game logs in like a new one. */
+  /** Whether a resumed game logs in like a new one. */
   reconnectForceLogin = true;
 }
 
@@ -34,21 +34,21 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends LoginSettings {}
 }
 
-/** `Code` of a login answer; any other one is a refusal. */
+/** `Code` of a login response. All other values are refusals. */
 const SUCCESS = 0;
 const SERVER_DOWN = 7;
 const QUEUE = 16;
 
-/** Seconds between two logins while the server does not answer. */
+/** Default number of seconds before a login without a response is repeated. */
 const RESEND = 5;
-/** Seconds in the queue when the server does not tell. */
+/** Default number of seconds in the queue. */
 const USUAL_WAIT = 10;
 
-/** Turns every new connection into a game: the login, and what follows until the player can play. */
+/** Logs in on every new connection, and handles everything until the player can play. */
 export abstract class GameLogin extends GameConnection {
-  /** The login was complete at least once. */
+  /** Whether a login has been completed at least once. */
   isGameLogin = false;
-  /** The server has accepted a login in this run. */
+  /** Whether the server has accepted a login in this run. */
   isBindUser = false;
   private readonly bindUserTimer = new Timeout();
   private readonly gameEnterTimer = new Timeout();
@@ -73,7 +73,8 @@ export abstract class GameLogin extends GameConnection {
 
   onTcpOpen() {
     this.onOpened();
-    // Not earlier: the player's record follows the same answer, and has to be there before the login is complete.
+    // Only register this now. The player's record arrives with the same response, and has to be stored before
+    // the login is complete.
     messageManager.listen(ClientProtocols.Login, this.onBindUser, this);
     if (this.isReconnect()) {
       if (!SystemInfo.reconnectForceLogin) {
@@ -92,14 +93,16 @@ export abstract class GameLogin extends GameConnection {
     this.awaitAnswer();
   }
 
-  /** Without one the login is said again, also in place of a resumption. */
+  /** Sends a login if there is no response. This also follows an attempt to resume the game. */
   private awaitAnswer() {
     this.hasNews = false;
-    // By itself one comes only after a silence, and the road's reports leave none.
+    // A heartbeat is only sent automatically after a silence, and the main line's fight reports may leave
+    // none.
     core.TCP.sendHeartBeat();
     this.bindUserTimer.start(resendPause(), () => {
       if (!core.TCP.isOpened() || this.completed) return;
-      // The server answers in turn: before the first heartbeat the login may still be on its way over a slow line.
+      // The server responds in order. Until the heartbeat is answered, the login may still be on its way over
+      // a slow connection.
       if (this.isBindUser && !this.hasNews) return this.awaitAnswer();
       GALog.stat(BIEventType.BindUserTimeout);
       this.sendBindUser();
@@ -107,7 +110,7 @@ export abstract class GameLogin extends GameConnection {
   }
 
   onBindUser(answer: LoginAnswer) {
-    // Another answer on the same way has ended the connection.
+    // Another response in the same frame may have closed the connection.
     if (!core.TCP.isOpened()) return;
     const { Code, Seconds } = answer;
     GALog.ga(GAEvent.c_login, { stage: GAPropValue.resp, err_code: Code });
@@ -140,7 +143,10 @@ export abstract class GameLogin extends GameConnection {
     this.checkVersion(answer);
   }
 
-  /** There may be room now. A connection that is lost logs in when it comes back. */
+  /**
+   * Tries again, because the server may have room now. After a lost connection, the login follows when it is
+   * restored.
+   */
   private onQueueOver() {
     if (core.TCP.isOpened()) this.sendBindUser();
   }
@@ -165,7 +171,7 @@ export abstract class GameLogin extends GameConnection {
     this.checkGameLoginComplete();
   }
 
-  /** Sends nothing: it only tells the operators how long players wait. */
+  /** Sends nothing to the game server. It only reports to the operators how long players wait. */
   sendGameEnter() {
     this.gameEnterTimer.start(resendPause(), () => {
       if (!core.TCP.isOpened() || this.isGameEnter) return;
@@ -188,7 +194,7 @@ export abstract class GameLogin extends GameConnection {
     this.isGameLogin = true;
     if (core.Share.isShare) {
       core.Share.handleSNSShare();
-      // Back from the share with the login as it was, there is nothing more to do.
+      // If the login is still valid after the share, there is nothing else to do.
       if (this.completed) return;
     } else GALog.stat(BIEventType.SNSHandleOnShow);
     this.handleGameLoginSuccess();

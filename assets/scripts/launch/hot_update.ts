@@ -15,9 +15,9 @@ import { clearNativeHotUpdate, SEARCH_PATHS, UPDATE_FOLDER } from "./update_fold
 
 @regSysConfig("[nativeLoading]")
 class UpdateSettings {
-  /** How many files of an update come at once. */
+  /** Number of files that are downloaded at the same time. */
   maxFixDownCount = 8;
-  /** Lets updates come unencrypted, from a tester's own machine. */
+  /** Allows unencrypted updates, for a tester's own machine. */
   updateOverHttp = false;
 }
 
@@ -27,17 +27,17 @@ declare module "#scripts/client_core/settings/system_info" {
 
 const TAG = "[HotUpdate]";
 
-/** The list of folders once more, for older apps. */
+/** Storage key for a copy of the list of folders, used by older apps. */
 const SEARCH_PATHS_COPY = "searchFixPaths";
-/** The version that could not be installed at the start before this one. */
+/** Storage key of the version that couldn't be installed at the previous start. */
 const FAILED = "hot_update_failed";
 
-/** Seconds in which the player reads what comes. */
+/** Seconds to read the message before the restart. */
 const FAREWELL = 2;
 
 const inMB = (bytes: number) => bytes / 1024 / 1024;
 
-/** Large ones cost players money who are not in a Wi-Fi. */
+/** Whether to ask before the download. Without Wi-Fi, a large update may cost the player money. */
 export function asksFirst(megabytes: number) {
   const { nativeSkipUpMB, nativeSkipUpTip, upTipNetworkTypeOpen } = SystemInfo;
   if (megabytes < nativeSkipUpMB || nativeSkipUpTip) return false;
@@ -45,8 +45,8 @@ export function asksFirst(megabytes: number) {
 }
 
 /**
- * Brings the installed files up to date before the game goes on. Whatever is wrong with an update, the player gets
- * into the game with the files that are there.
+ * Updates the installed files before the game continues. If an update has a problem, the player gets into the
+ * game with the existing files.
  */
 export class HotUpdate {
   private started = false;
@@ -55,7 +55,7 @@ export class HotUpdate {
 
   constructor(private readonly stage: LaunchStage) {}
 
-  /** Once in a run; the path is that of the manifest packed with the app. */
+  /** Only runs once. `packedManifest` is the path of the manifest that came with the app. */
   async startUpd(packedManifest: string, goOn: () => void) {
     if (this.started) return;
     this.started = true;
@@ -131,14 +131,17 @@ const tellProblem = (error: unknown) => void Log.w(TAG, error);
 
 const restart = () => core.Device.restartMiniProgram();
 
-/** From the next start on, the files of the update come first. */
+/** Makes the updated files take precedence from the next start on. */
 async function install(searchPaths: string[]) {
   const paths = [...new Set([...searchPaths, ...written.searchPaths])];
   await written.setSearchPaths(paths);
   for (const key of [SEARCH_PATHS, SEARCH_PATHS_COPY]) core.Storage.setItem(key, JSON.stringify(paths));
 }
 
-/** A package that can't be installed must not keep players out: each second start goes without it. */
+/**
+ * Whether this update failed at the previous start. A broken package must not keep players out, so every
+ * second start skips it.
+ */
 function hasJustFailed({ version }: Update) {
   const failed = core.Storage.getItem(FAILED);
   core.Storage.removeItem(FAILED);

@@ -14,20 +14,20 @@ import "./native_repair_window";
 import { ProgressAction } from "./progress_action";
 import { openCustomerService } from "./set_up_service_window";
 
-/** Advice for healthy play, and who publishes the game. */
+/** Advice for healthy play, and the name of the publisher. */
 const PUBLICATION = "i18n_12700i18n_12675i18n_12676i18n_12677i18n_12678i18n_12679";
 
-/** Room for the bar at the lower edge of long phones. */
+/** Space for the bar at the lower edge of tall phones. */
 const LONG_PHONE = 50;
 
 const HINTS = [1, 2, 3, 4, 5, 6, 7, 8, 14].map((number) => `i18n_${31040000 + number}`);
-/** Seconds that a player has for each. */
+/** Seconds for which each hint is shown. */
 const HINT_TIME = 5;
 
-/** The hint on the screen; the next scene goes on with it. */
+/** Current hint. The next scene continues with it. */
 let hint = Math.floor(Math.random() * HINTS.length);
 
-/** What the launch scene and the login scene have in common: they look like one. */
+/** Common base of the launch scene and the login scene, which look the same. */
 export abstract class LaunchStage extends BaseComponent {
   @ncg({ path: "bottom.bar", type: ProgressAction }) progressBar: ProgressAction;
   @ncg("bottom.bar.percent:lab") progressLbl: Label;
@@ -49,7 +49,7 @@ export abstract class LaunchStage extends BaseComponent {
     this.bottomWidget.updateAlignment();
   }
 
-  /** For what can be told before the language has loaded. */
+  /** Shows everything that doesn't depend on the language. */
   showEdition() {
     this.limitNode.active = Boolean(SystemInfo.limitAge);
     this.verLbl.text = SystemInfo.version;

@@ -18,14 +18,14 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { leaveGame } from "./restart";
 import { maintenanceWith, type StopServerNotice, stopServerNotices } from "./stop_server_notices";
 
-/** A notice without both times always counts. */
+/** Without both times, a notice always applies. */
 interface GameNotice {
   startTime?: string;
   endTime?: string;
   content?: string;
 }
 
-/** What the gates read of a configuration. */
+/** Fields of a configuration that the launch checks. */
 interface Notices {
   stopServer?: Maintenance;
   stopGame?: { title: string; desc: string };
@@ -41,7 +41,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends NoticeSettings {}
 }
 
-/** Times are told in the server's zone. */
+/** The times are in the server's time zone. */
 function isNow({ startTime, endTime }: GameNotice) {
   if (!startTime || !endTime) return true;
   const now = ServerTime.getServerTime();
@@ -49,18 +49,19 @@ function isNow({ startTime, endTime }: GameNotice) {
 }
 
 /**
- * Leads the start of the game: begins the queue of load tasks and enters the hall once the queue and the login at
- * the game server are both complete. `LoadManager` and `LoginManager` are found on `core`, since they call back here.
+ * Controls the start of the game. Starts the queue of load tasks, and opens the hall once both the queue and
+ * the login to the game server are complete. `LoadManager` and `LoginManager` are looked up on `core`,
+ * because they call back here.
  */
 export class LauncherClass {
   inSplitServer = false;
-  /** Maintenance is in force for this player. */
+  /** Whether maintenance keeps this player out. */
   isServerDown = false;
   _replaceReconnect: boolean | undefined = undefined;
-  /** The address of the game server has been looked up. */
+  /** Whether the address of the game server has been looked up. */
   serverSplited = false;
   private maintenance: StopServerNotice | undefined = undefined;
-  /** Maintenance has closed this player's socket and stopped the queue. */
+  /** Whether maintenance has closed this player's socket and paused the queue. */
   private isHeld = false;
 
   init() {
@@ -73,7 +74,7 @@ export class LauncherClass {
     core.LoadManager.init();
   }
 
-  /** Begins the queue of load tasks. */
+  /** Starts the queue of load tasks. */
   start() {
     const { LoginManager, LoadManager } = core;
     if (this.inSplitServer) {
@@ -88,19 +89,19 @@ export class LauncherClass {
     LoadManager.start();
   }
 
-  /** The game is back from the background. */
+  /** Called when the game returns from the background. */
   connect() {
     core.LoginManager.connect();
   }
 
-  // Into the hall
+  // Entering the hall
 
   get launchComplete() {
-    // Without a queue there is no launch to complete.
+    // Without a queue, there is no launch to complete.
     return core.LoginManager.completed && core.LoadManager.completed;
   }
 
-  /** Called by each half of the launch when it is complete: the later one opens the hall. */
+  /** Called when the queue or the login is complete. The later one opens the hall. */
   checkLaunchComplete() {
     this.log("checkLaunchComplete!");
     if (!this.launchComplete) return;
@@ -116,7 +117,7 @@ export class LauncherClass {
     Notifier.trigger(FrameEvent.UP_INFO_TO_CHANNEL, "enterGame");
   }
 
-  // Gates
+  // Maintenance and notices
 
   onGetClientConfig(changed?: Record<string, unknown>) {
     const wasHeld = this.isHeld;
@@ -126,8 +127,8 @@ export class LauncherClass {
   }
 
   /**
-   * Finds out anew whether maintenance keeps this player out, and then says so. Without a configuration it fetches
-   * one, which comes back here.
+   * Checks whether maintenance keeps this player out, and shows its notice. Without a configuration, a new
+   * one is requested, which leads back here.
    */
   checkStopServer(config?: Notices) {
     if (!config) {
@@ -142,20 +143,23 @@ export class LauncherClass {
     else this.releasePlayer();
   }
 
-  /** The operators' notice; the launch goes on when there is none, or when the player has closed it. */
+  /**
+   * Shows the operators' notice. The launch continues when the player has closed it, or immediately if there
+   * is none.
+   */
   checkNotice(goOn: () => void, { gameNotice }: Notices = SystemInfo) {
     if (!gameNotice || !isNow(gameNotice)) goOn();
     else stopServerNotices.open({ title: "i18n_12198", content: gameNotice.content ?? "", callback: goOn });
   }
 
-  /** A notice for the first start of a day. */
+  /** Shows a notice at the first start of a day. */
   onStopGame(notice: Notices["stopGame"]) {
     if (!notice || !GF.isFirstLoginToday()) return;
     const content = `<color=#7A472A><size=28>${notice.desc}</size></color>`;
     stopServerNotices.open({ title: notice.title, content });
   }
 
-  // Steps that others call and that have nothing to do here
+  // Called by others, but without effect here
 
   initPool() {}
 
@@ -173,7 +177,7 @@ export class LauncherClass {
   }
 
   private holdPlayer(content?: string) {
-    // Before the account is known, the notice is for everybody, and the start of the game goes on behind it.
+    // Until the account is known, the notice is for everyone, and the launch continues behind it.
     if (core.UserInfo.userId > 0) {
       core.TCP.stopCheckTimer();
       core.TCP.close();
@@ -186,7 +190,7 @@ export class LauncherClass {
     stopServerNotices.open(this.maintenance);
   }
 
-  /** Maintenance is over, or never was for this player. */
+  /** Called when maintenance is over, or doesn't affect this player. */
   private releasePlayer() {
     if (this.maintenance) stopServerNotices.withdraw(this.maintenance);
     this.maintenance = undefined;

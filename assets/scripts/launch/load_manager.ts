@@ -14,7 +14,7 @@ import { LoadtaskTCPConnect } from "./loadtask_tcpconnect";
 import { preloadDialogs } from "./preload_dialogs";
 import { taskQuestion } from "./task_question";
 
-// The shares add up to less than the whole bar: it is full when the last task ends, not when it begins.
+// The shares add up to less than 100, so that the bar is full when the last task ends, not when it starts.
 const configuration = () => new LoadtaskConfigdata({ progressTime: 0.5, progressRate: 5 });
 const tables = () => new LoadtaskLocalConfig({ progressTime: 1.5, progressRate: 30 });
 const snsLogin = () => new LoadtaskSNSLogin({ progressTime: 0.2, progressRate: 3 });
@@ -24,18 +24,18 @@ const gameLogin = () => new LoadtaskTCPConnect({ progressTime: 1, progressRate: 
 const prefabs = () => new LoadtaskResLoading({ progressTime: 1.5, progressRate: 20 });
 const skeletons = () => new LoadtaskSpineLoading({ progressTime: 0.5, progressRate: 4 });
 
-/** The tables come before the game login: whoever reads the player's record with the login needs them. */
+/** The tables load before the game login, because code that reads the player's record then needs them. */
 const launch = [configuration, tables, snsLogin, accountLogin, serverLookup, gameLogin, prefabs, skeletons];
 
-/** For a player who is signed in already and goes to another game server. */
+/** For a player who is already signed in and switches to another game server. */
 const serverChange = [tables, serverLookup, gameLogin, prefabs, skeletons];
 
-/** For a connection that takes the place of another one, with everything loaded. */
+/** For a connection that replaces another one. Everything else has already loaded. */
 const newConnection = [gameLogin, prefabs];
 
-/** The queue of load tasks between the login scene and the hall. */
+/** Queue of load tasks between the login scene and the hall. */
 class LoadManagerClass {
-  /** The queue has run its last task. */
+  /** Whether the queue has finished its last task. */
   completed = false;
   private queue: LoadtaskManager | undefined = undefined;
 
@@ -60,7 +60,7 @@ class LoadManagerClass {
     this.queue?.start();
   }
 
-  /** Holds the queue where it is. */
+  /** Pauses the queue. */
   stop() {
     this.queue?.hold();
   }

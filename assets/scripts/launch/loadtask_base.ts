@@ -9,18 +9,18 @@ import type { LoadtaskManager } from "./loadtask_manager";
 import { Timeout } from "./timeout";
 
 export interface LoadtaskOptions {
-  /** Seconds in which the bar advances for the task. */
+  /** Seconds in which the progress bar advances for the task. */
   progressTime?: number;
-  /** The task's share of the whole bar, in points of 100. */
+  /** The task's share of the progress bar, in percent. */
   progressRate?: number;
-  /** How often it begins again by itself before it asks the player. */
+  /** Number of automatic retries before the player is asked. */
   retryTimes?: number;
-  /** Numbers of the analytics lines for its start, its success and its failure. */
+  /** Numbers of the analytics events for start, success and failure. */
   biEvents?: [start: number, success: number, failure: number];
   progressParams?: Record<string, unknown>;
 }
 
-/** What an error says, fit for analytics: without the values of tokens and their like. */
+/** Returns the text of an error for analytics, with tokens and other secrets masked. */
 export function reasonOf(error: unknown): string {
   if (error instanceof Error) return error.message;
   if (typeof error === "string" && error) return error;
@@ -28,21 +28,22 @@ export function reasonOf(error: unknown): string {
 }
 
 /**
- * One step on the way into the game. Subclasses call the base's version of every hook. A task that failed stays
- * the current one: it begins again by its own `onStart`, or leaves that to the player.
+ * One step of the launch. Overridden hooks have to call the base class. A failed task stays the current one.
+ * It restarts itself with `onStart`, or leaves that to the player.
  */
 export class LoadtaskBase {
-  /** Its name in logs, and in analytics. */
+  /** Name in logs. */
   _TAG = "Loadtask";
+  /** Name in analytics. */
   _gaTag = "";
-  /** Text keys for the line below the bar, one after the other. */
+  /** Text keys for the line below the progress bar, shown one after another. */
   _tips: string[] = [];
   /** Seconds after which `onTimeout` runs. */
   timeout: number | undefined = undefined;
   _retryTimes: number;
-  /** The queue that runs the task; none when it runs alone. */
+  /** The queue that runs the task. Undefined if the task runs alone. */
   _taskManager: LoadtaskManager | undefined = undefined;
-  /** Its last step was taken: where several ways lead there, the first one counts. */
+  /** Whether the last step has been taken. Several ways may lead there, but only the first one counts. */
   handleSucced = false;
 
   readonly progressTime: number;
@@ -62,7 +63,7 @@ export class LoadtaskBase {
   }
 
   onStart() {
-    // A task that fails and begins again at once must not put its time-out off for ever.
+    // Don't restart the timeout, because a task that fails and restarts immediately would never reach it.
     if (this.timeout && !this.timer.pending) this.timer.start(this.timeout, () => this.onTimeout());
     if (this.biEvents) GALog.stat(this.biEvents[0]);
   }
@@ -77,7 +78,7 @@ export class LoadtaskBase {
     this._onFailed(error);
   }
 
-  /** A service that the task called has failed. Whoever waits for the task hears of it the same way. */
+  /** Called when a service that the task uses has failed. Treated like a failure of the task itself. */
   onError(error?: unknown) {
     Log.w(this._TAG, "onError", reasonOf(error));
     this.onFailed(error);
@@ -91,7 +92,7 @@ export class LoadtaskBase {
     this.timer.cancel();
   }
 
-  /** Reports a failure, each cause once: some tasks begin again every few seconds. */
+  /** Reports a failure. Each cause is only reported once, because some tasks restart every few seconds. */
   _onFailed(error?: unknown) {
     const reason = reasonOf(error);
     if (this.reported.has(reason)) return;
@@ -100,7 +101,10 @@ export class LoadtaskBase {
     if (this.biEvents) GALog.stat(this.biEvents[2]);
   }
 
-  /** The task's queue gave way to another one: nothing that it still waits for may come to anything. */
+  /**
+   * Called when another queue replaces the task's own. Everything that the task is still waiting for is
+   * ignored.
+   */
   drop() {
     this.dropped = true;
     this._taskManager = undefined;
@@ -109,14 +113,14 @@ export class LoadtaskBase {
     Notifier.ignoreScope(this);
   }
 
-  /** The function for an answer that may come after the task's queue is gone. */
+  /** Wraps a callback that may be called after the task was dropped. It is ignored then. */
   protected safeCall<Args extends unknown[]>(callback: (this: this, ...args: Args) => void) {
     return (...args: Args) => {
       if (!this.dropped) callback.apply(this, args);
     };
   }
 
-  /** A line on the testers' console. */
+  /** Prints a line on the testers' console. */
   protected print(line: string) {
     ConsoleTool.print("登录进度", line);
   }

@@ -9,7 +9,7 @@ import { CONSENT, needsConsent } from "./consent";
 import { debugLoginUrls, KEY_DEBUG_LOGIN } from "./debug_login";
 import { LoadtaskBase } from "./loadtask_base";
 
-/** Brings the operators' settings and the player's consent, and tells the host who we are. */
+/** Loads the operators' settings, asks for the player's consent, and initializes the host. */
 export class LoadtaskConfigdata extends LoadtaskBase {
   override _TAG = "LoadtaskConfigdata";
   override _gaTag = "config_data";
@@ -17,7 +17,7 @@ export class LoadtaskConfigdata extends LoadtaskBase {
 
   override onStart() {
     super.onStart();
-    // The launch scene has fetched the configuration.
+    // The launch scene has already loaded the configuration.
     if (SystemInfo.loadingJumpClientConfig) {
       this._onSuccess();
       return;
@@ -29,16 +29,16 @@ export class LoadtaskConfigdata extends LoadtaskBase {
   }
 
   onGetConfig(changed?: Record<string, unknown>) {
-    // A later change of the settings is not for this task.
+    // Later changes of the settings don't concern this task.
     Notifier.ignore(FrameEvent.SYS_UPDATE_CONFIG, this.onGetConfig, this);
     if (changed) this._onSuccess();
     else this.onError("no configuration");
   }
 
-  /** The player's consent comes before anything that concerns an account. */
+  /** Ask for the player's consent before anything that concerns an account. */
   _onSuccess() {
     if (!needsConsent()) return this.chooseLoginUrl();
-    // Nobody gets past a question that never came.
+    // Reopen the question if it fails to load, because the player can't continue without it.
     reopen(this, [CONSENT], this.askConsent);
     this.askConsent();
   }
@@ -49,12 +49,12 @@ export class LoadtaskConfigdata extends LoadtaskBase {
   }
 
   override onSuccess() {
-    // First: the next tasks ask the host for a login, which it can give only when it knows the game.
+    // Initialize the host first, because the next tasks request a login from it.
     core.SDK.initSDK();
     super.onSuccess();
   }
 
-  /** A fetch that failed never keeps anybody out: there are settings for that case. */
+  /** A failed download never keeps players out, because there are default settings. */
   override onFailed(error?: unknown) {
     super.onFailed(error);
     this._onSuccess();

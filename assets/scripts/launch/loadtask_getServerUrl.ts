@@ -5,14 +5,14 @@ import { Launcher } from "./launcher";
 import { LoadtaskBase } from "./loadtask_base";
 import { askToRetry } from "./task_question";
 
-/** The lobby's answer; `ret` 0 is success. */
+/** Response of the lobby. `ret` is 0 on success. */
 interface ServerInfo {
   ret: number;
   game_id?: number;
   tcpsrv?: { ip: string; port: number; wsport?: number };
 }
 
-/** Finds out which game server the player belongs to. */
+/** Requests the address of the player's game server. */
 export class LoadtaskGetServerURL extends LoadtaskBase {
   override _TAG = "LoadtaskGetServerURL";
   override _gaTag = "get_server_url";
@@ -22,7 +22,7 @@ export class LoadtaskGetServerURL extends LoadtaskBase {
     super.onStart();
     const { loginUrl, loadBalanceServerUrl, loadBalanceServerUrls = [] } = SystemInfo;
     if (loginUrl !== loadBalanceServerUrl && !loadBalanceServerUrls.includes(loginUrl)) {
-      // The account login has told the address.
+      // The account login has already provided the address.
       this.onSuccess();
       return;
     }
@@ -51,7 +51,7 @@ export class LoadtaskGetServerURL extends LoadtaskBase {
   }
 
   private onAnswer(answer: ServerInfo) {
-    // An answer without an address leads nowhere.
+    // A response without an address counts as a failure.
     if (answer?.ret !== 0 || !answer.tcpsrv) {
       this.onFailed(`ret ${answer?.ret}`);
       return;

@@ -18,12 +18,14 @@ import { restartGame } from "./restart";
 import type { Answer } from "./standing_question";
 import { taskQuestion } from "./task_question";
 
-/** Keeps the background download from competing with the tables. */
+/** Key that pauses the background download while the tables load. */
 const PAUSE_KEY = "loadLocalConfig";
-/** Seconds before a failed load begins again: first at once, then later and later. */
+/**
+ * Seconds before a failed load is repeated. The first retry is immediate, the others wait longer and longer.
+ */
 const RETRY_PAUSES = [0.01, 1, 2, 4];
 
-/** Every table that came with the game, but for those that a language needs. */
+/** Paths of all built-in tables except those of the languages. */
 const ownTables = () =>
   assets
     .bundle("resources")
@@ -49,7 +51,7 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
     Notifier.listen(FrameEvent.COLLECT_CONFIG_END, this.onCollectConfig, this);
   }
 
-  /** Every start asks the features again; each path counts once. */
+  /** Features are asked again at every start, so skip paths that are already in the list. */
   onCollectConfig(paths: string[] = []) {
     this._resList.push(...paths.filter((path) => !this._resList.includes(path)));
   }
@@ -82,7 +84,7 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
     AssetsLoader.loadAssets("", this._resList, "json", undefined, progress, done);
   }
 
-  /** Everybody reads the tables when he hears of them, so the features must have come as well. */
+  /** Features read the tables as soon as they are notified, so their code must have loaded first. */
   onLoadSuccess() {
     hallChunk.whenLoaded(this.safeCall(this.publish));
   }
@@ -92,7 +94,7 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
     Log.e(this._TAG, `loadConfigTime: ${Math.round(clock.steady() - this.startTime)}`);
     Notifier.trigger(FrameEvent.CONFIG_LOADED, this.loadedConfigs);
     Notifier.ignoreScope(this);
-    // A load that failed may still have its next try before it.
+    // Cancel a retry that an earlier failure may have scheduled.
     scheduler.unscheduleAll(this);
     taskQuestion.withdraw();
     this.handleSucced = true;

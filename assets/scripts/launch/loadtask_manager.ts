@@ -6,16 +6,16 @@ import type { LoadtaskBase } from "./loadtask_base";
 export type TaskFactory = () => LoadtaskBase;
 
 /**
- * Runs load tasks one after the other. Each is made when its turn comes: some decide by what the tasks before them
- * have brought.
+ * Runs load tasks one after another. Each task is created when its turn comes, because some depend on the
+ * results of earlier ones.
  */
 export class LoadtaskManager {
-  /** Counted by the tasks: how often one of them has stepped back. */
+  /** How often a task has gone back to the previous one. Counted by the tasks. */
   retryTimes = 0;
   private readonly tasks: LoadtaskBase[] = [];
   private index = 0;
   private held = false;
-  /** The place to go on from when the hold ends. */
+  /** Index to continue with after the hold. */
   private next: number | undefined = undefined;
 
   constructor(
@@ -28,9 +28,9 @@ export class LoadtaskManager {
     this.goTo(0);
   }
 
-  /** Steps back to the task before the current one; the queue then runs on from there. */
+  /** Goes back to the previous task, and continues from there. */
   pre() {
-    // The bar has counted both tasks already.
+    // Reset the bar, because it has already counted both tasks.
     Notifier.trigger(FrameEvent.ON_LOADTASK_RESET);
     this.goTo(Math.max(0, this.index - 1));
   }
@@ -39,7 +39,7 @@ export class LoadtaskManager {
     if (task === this.tasks[this.index]) this.goTo(this.index + 1);
   }
 
-  /** No further task begins until `resume`. */
+  /** Prevents further tasks from starting until `resume`. */
   hold() {
     this.held = true;
   }

@@ -16,7 +16,7 @@ const GROWTH = "prefab/hall/personal/";
 
 @regSysConfig("LoadtaskResLoading")
 class PreloadSettings {
-  /** Whose furthest stage lies below it is new to the game. */
+  /** Players whose furthest stage is below this one are new. */
   newUserProgress = 220101015;
   newUserResList = [
     "prefab/hall/hall_main_view",
@@ -43,16 +43,16 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends PreloadSettings {}
 }
 
-/** Screens that the player's progress opens, each from a stage on. */
+/** Screens that the player's progress unlocks, with the required stage. */
 const growthScreens = [
   { stage: 220102105, path: `${GROWTH}skill/personal_skill_view` },
   { stage: 220107045, path: `${GROWTH}remains/personal_remains_view` },
   { stage: 220110055, path: `${GROWTH}contract/personal_contract_view` },
 ];
-/** Talents open with the depth of the mine, or with a second gloop. */
+/** Talents are unlocked by the depth of the mine, or by a second gloop. */
 const masteryScreen = { depth: 180, gloops: 2, path: `${GROWTH}mastery/personal_mastery_view` };
 
-/** Loads the screens of the hall that the player will open first. Made when the player's record is there. */
+/** Loads the hall's screens that the player will open first. Created once the player's record has loaded. */
 export class LoadtaskResLoading extends LoadtaskBase {
   override _TAG = "LoadtaskResLoading";
   override _gaTag = "res_loading";
@@ -79,7 +79,7 @@ export class LoadtaskResLoading extends LoadtaskBase {
     this.print("预加载场景");
     this.print("i18n_12087");
     AssetsDownload.asyncPause(PAUSE_KEY);
-    // Nobody waits for it here: the hall asks for it again when it opens.
+    // Nothing waits for this, because the hall loads it again when it opens.
     assets.load("hall", "scene").then(
       (scene) => assets.paintAhead(scene),
       () => {},
@@ -98,7 +98,7 @@ export class LoadtaskResLoading extends LoadtaskBase {
     }
   }
 
-  /** The last step, taken when everything is there or the time is up. */
+  /** Last step, taken when everything has loaded or the time is up. */
   loadPoolRes() {
     if (this.handleSucced) return;
     this.handleSucced = true;
@@ -112,7 +112,7 @@ export class LoadtaskResLoading extends LoadtaskBase {
     super.onSuccess();
   }
 
-  /** What is still on its way arrives in the background. */
+  /** Everything else continues to load in the background. */
   override onTimeout() {
     super.onTimeout();
     this.loadPoolRes();

@@ -8,10 +8,13 @@ import { Launcher } from "./launcher";
 import { LoadtaskBase, reasonOf } from "./loadtask_base";
 import { askToRetry } from "./task_question";
 
-/** How often a queue may go back to the social login. */
+/** Maximum number of times that a queue may go back to the social login. */
 const MOST_STEPS_BACK = 9;
 
-/** Signs the player in at the account service. It waits as long as the player chooses how. */
+/**
+ * Signs in to the account service. There is no time limit, because the player may have to choose how to sign
+ * in.
+ */
 export class LoadtaskSDKLogin extends LoadtaskBase {
   override _TAG = "LoadtaskSDKLogin";
   override _gaTag = "sdk_login";
@@ -29,15 +32,15 @@ export class LoadtaskSDKLogin extends LoadtaskBase {
 
   _onSuccess() {
     if (SystemInfo.blockServerDownLogin && Launcher.isServerDown) {
-      // Now that the account is known, it may be one that maintenance lets in.
+      // Now that the account is known, it may be one that is let in during maintenance.
       Launcher.checkStopServer(SystemInfo);
       if (Launcher.isServerDown) Log.w(this._TAG, "停服中，无法进入游戏");
     }
-    // Maintenance holds the queue: the next task waits until it is over.
+    // Maintenance pauses the queue, so the next task waits until it is over.
     this.onSuccess();
   }
 
-  /** `isSNSError`: the social login has to be made anew. */
+  /** `isSNSError`: the social login has to be repeated. */
   override onError(error?: unknown, isSNSError = false) {
     const queue = this._taskManager;
     if (isSNSError && queue && queue.retryTimes < MOST_STEPS_BACK) {
@@ -55,15 +58,15 @@ export class LoadtaskSDKLogin extends LoadtaskBase {
     askToRetry(this.safeCall(this.onStart), content);
   }
 
-  /** The account service tells a banned player itself. */
+  /** Banned players are informed by the account service. */
   onBan(_info?: unknown) {}
 
-  /** Goes back to the social login, which stands directly before this task. */
+  /** Goes back to the social login, which is the task right before this one. */
   snsOnPre() {
     scheduler.once(this, this.stepBack, 1);
   }
 
-  /** For services that find a social login invalid by themselves. */
+  /** For services that detect an invalid social login themselves. */
   onSNSError(error?: unknown) {
     if (this._taskManager) this.snsOnPre();
     GALog.uploadLogTimely(reasonOf(error), "err_sns_code");

@@ -3,7 +3,7 @@ import { GALog } from "#scripts/client_core/reports/ga_log";
 import { LoadtaskBase, reasonOf } from "./loadtask_base";
 import { askToRetry } from "./task_question";
 
-/** Signs the player in at the social platform, where there is one. */
+/** Signs in to the social platform, if there is one. */
 export class LoadtaskSNSLogin extends LoadtaskBase {
   override _TAG = "LoadtaskSNSLogin";
   override _gaTag = "sns_login";

@@ -17,7 +17,7 @@ const PAUSE_KEY = "spineloading";
 
 @regSysConfig("LoadtaskResLoading")
 class SkeletonCacheSettings {
-  /** Paints the figures of the player's fights before the first fight. */
+  /** Whether the figures of the player's fights are drawn before the first fight. */
   SpineCache = 1;
 }
 
@@ -26,8 +26,8 @@ declare module "#scripts/client_core/settings/system_info" {
 }
 
 /**
- * Warms the figures that the player's fights used in earlier runs. What costs time is painting a figure's parts;
- * all figures of the same data share that picture, so one that nobody sees pays for those to come.
+ * Prepares the figures that appeared in the player's earlier fights. Drawing the parts of a figure is slow,
+ * but all figures with the same data share the result, so one invisible figure does it for all later ones.
  */
 export class LoadtaskSpineLoading extends LoadtaskBase {
   override _TAG = "LoadtaskSpineLoading";
@@ -54,7 +54,7 @@ export class LoadtaskSpineLoading extends LoadtaskBase {
     });
   }
 
-  /** The last step, taken when everything is there or the time is up. */
+  /** Last step, taken when everything has loaded or the time is up. */
   loadPoolRes() {
     if (this.handleSucced) return;
     this.handleSucced = true;
@@ -72,14 +72,14 @@ export class LoadtaskSpineLoading extends LoadtaskBase {
   }
 
   private warm(asset?: Asset) {
-    // It goes with the login scene.
+    // The node is removed together with the login scene.
     if (!this.warmer?.isValid) return;
     const path = asset instanceof Prefab ? figureIn(asset) : asset instanceof Figure && asset.path;
     if (path) this.warmer.addChild(new Node(path)).addComponent(Skeleton, { path });
   }
 }
 
-/** What the fights of earlier runs have noted. An unreadable record is none. */
+/** Returns the assets that earlier fights have recorded. An unreadable record counts as empty. */
 function savedAssets(): LoadItem[] {
   try {
     const record: Record<string, object | undefined> = JSON.parse(
@@ -93,7 +93,7 @@ function savedAssets(): LoadItem[] {
   }
 }
 
-/** The path of the first figure in a prefab. */
+/** Returns the path of the first figure in a prefab. */
 function figureIn(prefab: Prefab) {
   const node = UIUtils.instantiate(prefab);
   const path = node.getComponentInChildren(Skeleton)?.path;

@@ -3,7 +3,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { LoadtaskBase } from "./loadtask_base";
 import { LoginManager } from "./login_manager";
 
-/** Connects to the game server. `LoginManager` logs in there, and tells the player when that does not work. */
+/** Connects to the game server. `LoginManager` then logs in, and informs the player if that fails. */
 export class LoadtaskTCPConnect extends LoadtaskBase {
   override _TAG = "LoadtaskTCPConnect";
   override _gaTag = "tcp_connect";
@@ -12,7 +12,7 @@ export class LoadtaskTCPConnect extends LoadtaskBase {
   override onStart() {
     super.onStart();
     this.print("连接游戏服");
-    // A player who left the game for a moment may have been connected on the way back.
+    // A player who left the game for a moment may already have been connected on the return.
     if (LoginManager.isContentServer) {
       this.onSuccess();
       return;

@@ -1,9 +1,9 @@
 import { type EventName, regEvent } from "#scripts/client_core/events/event";
 
 /**
- * Features name the tables that they cannot do without: they answer `COLLECT_CONFIG_START` at once with
- * `COLLECT_CONFIG_END` and the paths, such as "ClientConfig/StoreConfigData". The game does not start before
- * these have come; all tables arrive with `CONFIG_LOADED`.
+ * Features that depend on certain tables respond to `COLLECT_CONFIG_START` immediately, with
+ * `COLLECT_CONFIG_END` and the paths, such as "ClientConfig/StoreConfigData". The game doesn't start until
+ * these have loaded. All tables are published with `CONFIG_LOADED`.
  */
 @regEvent("LocalConfigEvent")
 class LocalConfigEvent {

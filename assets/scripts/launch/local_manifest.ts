@@ -6,12 +6,12 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig {
-    /** Update addresses of single clients, by their numbers. */
+    /** Update addresses of individual clients, by their numbers. */
     [client: `nativeManifest_${number}`]: string | undefined;
   }
 }
 
-/** The manifest that the app was installed with. A page has none. */
+/** Loads the manifest that came with the app. A web page has none. */
 export function loadPackedManifest(path: string) {
   return new Promise<{ version?: string } | undefined>((resolve) => {
     if (!path) return resolve(undefined);
@@ -21,7 +21,10 @@ export function loadPackedManifest(path: string) {
   });
 }
 
-/** Where the settings say that this client's updates are; empty when the manifest's own addresses count. */
+/**
+ * Returns the update address for this client from the settings. "" means that the manifest's own addresses
+ * apply.
+ */
 function updateAddress() {
   const { androidManifestUrl, nativeManifestUrl, intClientId } = SystemInfo;
   const ofPlatform = core.Frame.IsAndPlatform()
@@ -31,7 +34,10 @@ function updateAddress() {
   return address ? address.replace(/\/?$/, "/") : "";
 }
 
-/** Tells of the files in use, and where to ask for newer ones. Nothing when there is nobody to ask. */
+/**
+ * Returns the manifest of the files in use, with the addresses for newer ones. Undefined if there is neither
+ * a manifest nor an address.
+ */
 export async function loadCustomManifest(packedPath: string): Promise<string | undefined> {
   const updated = await written.find(MANIFEST);
   const packed = updated ? JSON.parse(updated) : await loadPackedManifest(packedPath);

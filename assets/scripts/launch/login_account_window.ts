@@ -17,7 +17,7 @@ interface LoginChoice {
   changeAccount?: string;
 }
 
-/** Empty for a text that nobody can read. */
+/** Returns the token of an account, or "" if the account is unreadable. */
 function tokenIn(account = "") {
   try {
     return String(JSON.parse(account)?.token || "");
@@ -35,7 +35,7 @@ export class LoginAccountWindow extends PopUp {
 
   @ncg({ path: "window.close:but", type: "Node" }) closeButton: Node;
   @ncg("window.channels") channels: Node;
-  /** Signs the player in again who would rather stay with the old account. */
+  /** Signs the player in again if they decide to keep the old account. */
   private token = "";
 
   override onShow({ changeAccount }: LoginChoice = {}) {

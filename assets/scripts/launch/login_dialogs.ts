@@ -7,12 +7,12 @@ import { restartGame } from "./restart";
 import { openCustomerService } from "./set_up_service_window";
 import type { StandingQuestion } from "./standing_question";
 
-/** Tells of a lost connection; behind every answer the game connects again. */
+/** Tells the player about a lost connection. Every answer reconnects. */
 export type ConnectionDialog = (question: StandingQuestion, text: string, reconnect: () => void) => void;
 
 const TITLE = "i18n_3";
 
-/** Lets the support team find the player. */
+/** Code by which the support team can find the player. */
 export function errorCode() {
   const user = core.UserInfo;
   return user.userId ? `\n errorcode: ${user.getEncryptUid()}` : "";
@@ -34,7 +34,7 @@ export const askToReconnect: ConnectionDialog = (question, text, reconnect) => {
   });
 };
 
-/** Two devices cannot play with one account. */
+/** Tells the player that another device uses the account, which isn't possible at the same time. */
 export function askAboutOtherLogin(question: StandingQuestion) {
   const { tcpServerTips } = SystemInfo;
   const isLogin = game.scene.name === Const.SCENE_NAME.LOGIN;
@@ -48,24 +48,24 @@ export function askAboutOtherLogin(question: StandingQuestion) {
   );
 }
 
-/** The server names the version that it wants first, then a comma. */
+/** `message` contains the required version, followed by a comma. */
 export function askAboutVersion(question: StandingQuestion, message?: string) {
   const [newest] = (message ?? "").split(",");
-  // Filled in here: a value with a value of its own is more than a text key can hold.
+  // Insert the version here, because a text key can't contain nested values.
   const version = newest && core.I18N.getCfgString(`i18n_697(${newest})`);
   question.ask({ title: TITLE, content: `i18n_698(${version})`, ...restartOrClose }, ({ cancel }) => {
     if (!cancel) restartGame();
-    // The notice of the maintenance is still there.
+    // During maintenance, the game stays open with the maintenance notice.
     else if (!Launcher.isServerDown || SystemInfo.restartCancelExit) core.Device.exitGameProgram();
   });
 }
 
-/** The server has new data, which only a restart brings. */
+/** Tells the player that the server has new data, which requires a restart. */
 export function tellOfUpdate(question: StandingQuestion) {
   question.ask({ title: TITLE, content: "i18n_695" }, () => core.Device.restartMiniProgram());
 }
 
-/** The account service did not let the player in again. */
+/** Asks the player what to do after a failed login to the account service. */
 export function askAboutAccount(question: StandingQuestion, retry: () => void) {
   const captions = { showCancel: true, confirmText: "i18n_691", cancelText: "i18n_690" };
   question.ask({ title: TITLE, content: "i18n_12064", ...captions }, ({ cancel }) => {

@@ -13,18 +13,18 @@ import { Launcher } from "./launcher";
 import { askAboutAccount, tellOfUpdate } from "./login_dialogs";
 import { Timeout } from "./timeout";
 
-/** Seconds that the account service may take for a new login. */
+/** Maximum number of seconds for a new login to the account service. */
 const LONGEST_ACCOUNT_LOGIN = 20;
 
-/** The player's login at the game server, from the start of the game to the account's logout. */
+/** The player's login to the game server, from the start of the game until the logout. */
 export class LoginManagerClass extends GameLogin {
   static readonly instance = new LoginManagerClass();
 
   private readonly returnTimer = new Timeout();
-  /** Runs while the account service is asked for a new login, on which a connection is to follow. */
+  /** Runs during a new login to the account service, if a connection has to follow. */
   private readonly accountTimer = new Timeout();
 
-  /** The server can be asked for something: the socket is open and the player logged in. */
+  /** Whether requests can be sent: the socket is open and the player is logged in. */
   get isContentServer() {
     return core.TCP.isOpened() && this.completed;
   }
@@ -56,7 +56,7 @@ export class LoginManagerClass extends GameLogin {
     Notifier.listen(FrameEvent.ON_ACCOUNT_LOGOUT, this.logoutGame, this);
   }
 
-  /** Before a queue that takes a player who is signed in to another server. */
+  /** Called before the queue for a signed-in player who switches to another server. */
   sendSplitServer() {
     this.completed = false;
     this.sendGameEnter();
@@ -64,7 +64,7 @@ export class LoginManagerClass extends GameLogin {
 
   checkLoginFZ(_login?: unknown) {}
 
-  // What the server announces
+  // Server announcements
 
   reloadConfig() {
     tellOfUpdate(this.question);
@@ -74,7 +74,7 @@ export class LoginManagerClass extends GameLogin {
     if (Code === 0) this.isSwitchServer = true;
   }
 
-  // Back from the background
+  // Return from the background
 
   connect() {
     if (!core.Frame.inited || this.isOthersLogin) return;
@@ -86,7 +86,7 @@ export class LoginManagerClass extends GameLogin {
       if (SystemInfo.backgroundAutoLogin) this.loginAccount();
       return;
     }
-    // Still on the way into the game: a load task connects when its turn comes.
+    // The game is still starting. A load task connects when its turn comes.
     if (!SystemInfo.webSocketUrl) return;
     if (!core.TCP.isOpened()) {
       this.backgroundClose = true;
@@ -97,22 +97,25 @@ export class LoginManagerClass extends GameLogin {
       this.completed = false;
       this.returnTimer.start(1, () => core.TCP.reconnet());
     } else {
-      // Nobody listened meanwhile: the silence counts from now.
+      // Nothing was received in the background, so measure the silence from now on.
       core.TCP.clearTickCountBefore();
-      // An earlier connection's login does not count on this one.
+      // If the connection was replaced in the meantime, the new one still needs a login.
       if (this.completed) this.checkGameLoginComplete();
       else this.sendBindUser();
     }
   }
 
-  /** Where a lost connection comes back without a new account login, the old one goes on. */
+  /**
+   * Whether there is a valid account login. If reconnecting doesn't require a new one, the old one stays
+   * valid.
+   */
   private get hasAccount() {
     return this.isSDKLogin || (this.isBindUser && Boolean(SystemInfo.tcpReconnectSkipLogin));
   }
 
   // Account
 
-  /** The account service has accepted the player. */
+  /** Called when the account service has accepted the player. */
   loginSuccess(login?: { isCreate?: unknown }) {
     core.UserInfo.isCreate = login?.isCreate;
     this.isSDKLogin = true;
@@ -122,7 +125,7 @@ export class LoginManagerClass extends GameLogin {
 
   protected loginAccount() {
     this.accountTimer.start(LONGEST_ACCOUNT_LOGIN, () => this.askAboutAccount());
-    // Not every edition calls back; the event of the login comes in any case.
+    // Not every edition calls back, but the login event is always triggered.
     core.SDK.login(() => this.connectAsWanted());
   }
 
@@ -142,7 +145,7 @@ export class LoginManagerClass extends GameLogin {
     askAboutAccount(this.question, () => this.loginAccount());
   }
 
-  /** The player signs out; a restart follows. */
+  /** Logs the player out. A restart follows. */
   logoutGame() {
     this.clearLogin();
     this.stopLogin();
@@ -170,7 +173,7 @@ export class LoginManagerClass extends GameLogin {
   }
 }
 
-/** How long the game was in the background. */
+/** Returns how many seconds the game was in the background. */
 function secondsAway() {
   const since = core.Share.startTime;
   return since ? (clock.now() - since) / 1000 : 0;

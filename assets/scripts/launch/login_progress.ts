@@ -2,36 +2,36 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { LaunchStage } from "./launch_stage";
 
-/** A load task that has begun, as the queue tells of it. */
+/** Progress of a load task that has started. */
 export interface TaskProgress {
-  /** Seconds that the bar takes for the task. */
+  /** Seconds in which the bar advances for the task. */
   progressTime: number;
-  /** The task's share of the whole bar. */
+  /** The task's share of the whole bar, in percent. */
   progressRate: number;
   /** Text keys. */
   tips?: string[];
 }
 
 interface Entry extends TaskProgress {
-  /** How often its tip was shown. */
+  /** How many of its tips have been shown. */
   idx: number;
 }
 
-/** The share of a full bar. */
+/** Sum of the shares when the bar is full. */
 const WHOLE = 100;
 const MOST_DOTS = 6;
-/** Seconds for which a full bar stays before it begins anew. */
+/** Seconds for which a full bar stays before it starts again. */
 const FULL_PAUSE = 0.3;
 
 /**
- * Shows how far the queue of load tasks is. While a task takes longer than expected, the bar goes on by its share
- * again and again, a little slower each time.
+ * Shows the progress of the load tasks. While a task takes longer than expected, the bar repeatedly advances
+ * by its share, slightly slower each time.
  */
 export abstract class LoginProgress extends LaunchStage {
   private _nowProgressRate = 0;
   private progressQueue: Entry[] = [];
   private isTaskEnd = false;
-  /** The bar is on its way. */
+  /** Whether the bar is moving. */
   private handleTag = false;
 
   override onLoad() {
@@ -64,7 +64,7 @@ export abstract class LoginProgress extends LaunchStage {
     const [entry] = this.progressQueue;
     if (this.progressQueue.length === 1) this.updateTip(entry);
     const seconds = entry.progressTime;
-    // A task that is told to take no time would have the bar race.
+    // Without a duration, the bar would race.
     entry.progressTime = seconds * 1.1 || 1;
     this._nowProgressRate += entry.progressRate;
     const target = this._nowProgressRate / WHOLE;
@@ -76,7 +76,7 @@ export abstract class LoginProgress extends LaunchStage {
   }
 
   private beginAnew() {
-    // At the end of the queue the bar stays full until the hall is there.
+    // After the last task, the bar stays full until the hall opens.
     if (!this.isTaskEnd) {
       this._nowProgressRate = 0;
       this.progressBar.setProgressTo(0, 0, this.showPercent);

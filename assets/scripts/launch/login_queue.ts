@@ -9,7 +9,7 @@ import { Timeout } from "./timeout";
 
 const WINDOW = "login_waiting_window";
 
-/** The wait of a player for whom the game server has no room yet. Meanwhile the connection stays, without a login. */
+/** Makes a player wait until the game server has room. The connection stays open, but without a login. */
 export class LoginQueue {
   private readonly timer = new Timeout();
 
@@ -35,7 +35,7 @@ export class LoginQueue {
     this.logIn();
   }
 
-  /** Without its window nobody sees that there is a wait, so it ends. */
+  /** Without the window the player can't see that they are waiting, so try again now. */
   private onWindowClosed({ className }: BaseWindow) {
     if (className === WINDOW && core.UserInfo.loginWaiting) this.tryAgain();
   }

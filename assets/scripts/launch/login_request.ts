@@ -7,7 +7,7 @@ const numberOf = (value: unknown) => Number(value) || 0;
 
 const textOf = (value: unknown) => (value === undefined || value === "undefined" ? "" : String(value ?? ""));
 
-/** Who logs in at the game server, and who invited the player. */
+/** Returns the login data for the game server, including who invited the player. */
 export function loginRequest(): RequestFields<typeof ClientProtocols.Login> {
   const user = core.UserInfo;
   const invitation = core.Share.wxQuery ?? {};

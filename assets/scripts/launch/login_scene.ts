@@ -25,7 +25,7 @@ import { Launcher } from "./launcher";
 import "./login_account_window";
 import { LoginProgress } from "./login_progress";
 
-/** Channels whose players choose how they sign in. */
+/** Channels where players choose how to sign in. */
 const CHOICE_CHANNELS = ["apple", "hwGoogle"];
 
 const ACCOUNTS = "login_account_window";
@@ -34,7 +34,7 @@ const CLEAR_CACHE_LABELS = ["title:lab", "text:lab", "button:but.face.label:lab"
   (name) => `bottom.clear_cache.${name}`,
 );
 
-/** Signs the player in, and shows how far the way into the hall is. */
+/** Signs the player in, and shows the progress until the hall opens. */
 @component("LoginScene")
 export class LoginScene extends LoginProgress {
   static readonly resPath = "login";
@@ -46,7 +46,7 @@ export class LoginScene extends LoginProgress {
   @ncg("bottom.clear_cache") clearCacheNode: Node;
   @ncg({ list: CLEAR_CACHE_LABELS }) clearCacheLabelArr: Label[];
   private launched = false;
-  /** The account that the player wants to leave, as JSON; until another login has succeeded. */
+  /** The account that the player wants to leave, as JSON. Kept until another login has succeeded. */
   private changeAccount = "";
 
   override onLoad() {
@@ -55,7 +55,7 @@ export class LoginScene extends LoginProgress {
     Notifier.listen(FrameEvent.ON_START_LOGIN, this.onStartLogin, this);
     Notifier.listen(FrameEvent.ON_LOGIN_END, this.onLoginEnd, this);
     Notifier.listen(FrameEvent.SYS_LAN_CONFIG_LOADED, this.onLanLoaded, this);
-    // Without it there is no way on.
+    // Reopen this window if it fails to load, because the player can't continue without it.
     reopen(this, [ACCOUNTS], this.chooseAccount);
     this.btnLogin.active = false;
     this.tipLabel.node.active = true;
@@ -83,7 +83,7 @@ export class LoginScene extends LoginProgress {
     core.Device.setFrameRate();
   }
 
-  /** Comes again with every change of the language; the launch begins once. */
+  /** Called again whenever the language changes, but the launch only starts once. */
   onLanLoaded() {
     if (!this.launched) Launcher.start();
     this.launched = true;
@@ -129,7 +129,7 @@ export class LoginScene extends LoginProgress {
     else this.chooseAccount();
   }
 
-  /** It holds a token, and counts for one start. */
+  /** Returns the account and deletes it, because it contains a token and is only valid for one start. */
   private takeChangeAccount() {
     const key = `changeAccount_${SystemInfo.channel}_flag`;
     const account = core.Storage.getSecret(key);
@@ -152,7 +152,7 @@ export class LoginScene extends LoginProgress {
     this.tipLabel.node.active = shown;
   }
 
-  // For players who don't get in
+  // Help for players who can't get in
 
   override onTaskEnd() {
     super.onTaskEnd();
@@ -174,7 +174,7 @@ export class LoginScene extends LoginProgress {
 
   // The figure of the scene
 
-  /** Lets the figure float up and down. */
+  /** Makes the figure float up and down. */
   playRoleAnimation() {
     const float = tween(this.roleNode).by(2, { y: 80 }).by(2, { y: -80 });
     tween(this.roleNode).forever(float).start();

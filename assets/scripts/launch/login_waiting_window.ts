@@ -8,7 +8,7 @@ import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-/** Counts down to the next try of a player who waits in line before the game server. */
+/** Shows a player in the login queue the time until the next attempt. */
 @component("login_waiting_window")
 export class LoginWaitingWindow extends PopUp {
   static readonly resPath = "prefab/launch/login_waiting_window";
@@ -32,7 +32,7 @@ export class LoginWaitingWindow extends PopUp {
     const left = Math.max(0, Math.ceil((this.end - clock.steady()) / 1000));
     this.time.text =
       left < TIME_ONE_HOUR_SEC ? TimeUtils.getFormatTime2(left) : TimeUtils.getFormatTime(left);
-    // The queue itself counts frames, and a phone in a pocket has none.
+    // Close the window by the clock, because the queue's own timer doesn't run while the phone is locked.
     if (left === 0) this.close();
   }
 }

@@ -4,7 +4,7 @@ import { maintenanceWith, type StopServerNotice, stopServerNotices } from "./sto
 
 let shown: StopServerNotice | undefined;
 
-/** Tells that the game server itself keeps everybody out. */
+/** Notice that the game server itself lets nobody in. */
 export const maintenanceNotice = {
   get isOpen() {
     return shown !== undefined;
@@ -15,7 +15,7 @@ export const maintenanceNotice = {
     stopServerNotices.open(shown);
   },
 
-  /** The server lets players in again. */
+  /** Called when the server lets players in again. */
   withdraw() {
     if (shown) stopServerNotices.withdraw(shown);
     shown = undefined;

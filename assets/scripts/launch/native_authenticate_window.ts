@@ -14,7 +14,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 
 @regSysConfig("native_authenticate_window")
 class AuthenticateSettings {
-  /** Players may put it off. */
+  /** Whether players may postpone it. */
   showAuthenticateClose: boolean | number | undefined = undefined;
 }
 
@@ -22,7 +22,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends AuthenticateSettings {}
 }
 
-/** Asks for the player's real name, where the law wants it. The account service says whether it is one. */
+/** Asks for the player's real name where the law requires it. The account service checks the name. */
 @component("native_authenticate_window")
 export class NativeAuthenticateWindow extends PopUp {
   static readonly resPath = "prefab/hall/platform/native/native_authenticate_window";
@@ -36,7 +36,7 @@ export class NativeAuthenticateWindow extends PopUp {
 
   override onLoad() {
     super.onLoad();
-    // Whoever raises it also tells the player, as after a failure.
+    // The code that triggers this event also informs the player, as after a failure.
     Notifier.listen(FrameEvent.NATIVE_AUTHENTICATE_SUCCESS, () => this.close(), this);
   }
 

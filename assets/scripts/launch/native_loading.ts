@@ -29,18 +29,21 @@ import { checkNewVersion } from "./version_gate";
 import { whenReadable } from "./when_readable";
 
 declare global {
-  /** When the launch scene began, in milliseconds of the device. The hall tells how long the way there took. */
+  /**
+   * When the launch scene started, in milliseconds of the device's clock. The hall reports how long the
+   * launch took.
+   */
   var startGameTime: number;
 }
 
-/** Seconds after which the login scene comes on platforms that have nothing to update. */
+/** Seconds until the login scene opens on platforms without updates. */
 const LONGEST_STAY = 5;
 
 const LOGIN_SCENE = "login";
 
 /**
- * The first scene. It starts the framework and, with each configuration that arrives, leads the player through the
- * gates: new version, consent, notice, update. Behind them lies the login scene.
+ * The first scene. It starts the framework. Each configuration that arrives starts the checks before the
+ * login scene: new version, consent, notice, update.
  */
 @component("nativeLoading")
 export class LoginScene extends LaunchStage {
@@ -52,9 +55,9 @@ export class LoginScene extends LaunchStage {
   @ncg("top.left.service.inner:but.name:lab") serviceLab: Label;
   @ncg("bottom.app_version:lab") apk_version_bl: Label;
 
-  /** Path of the list of files that the app was installed with. */
+  /** Path of the manifest that came with the app. */
   gameManifestUrl = "";
-  /** The game was started again by an update. */
+  /** 1 if an update has restarted the game. */
   isFix = 0;
   readonly question = new StandingQuestion();
   private readonly bundles = new ScriptBundles(this);
@@ -68,7 +71,7 @@ export class LoginScene extends LaunchStage {
     this.leftNode.active = false;
     Notifier.listen(FrameEvent.GET_NATIVE_SYSTEM_INFO, this.onGetSystemInfo, this);
     Notifier.listen(FrameEvent.SYS_LAN_CONFIG_LOADED, this.onLanLoaded, this);
-    // Nobody gets past a question that never came.
+    // Reopen the question if it fails to load, because the player can't continue without it.
     reopen(this, [CONSENT], this.askConsent);
     if (hasHotUpdate()) Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, onJSError, this);
     void this.showAppVersion();
@@ -81,7 +84,8 @@ export class LoginScene extends LaunchStage {
 
   override start() {
     this.progressBar.setProgressTo(0);
-    // A full bar that stands still looks broken: on a slow line the game takes longer than this.
+    // Only fill half of the bar, because a full one that stands still looks broken. On a slow connection, the
+    // game takes longer than this.
     this.progressBar.setProgressTo(0.5, 10, this.showPercent);
     gameChunk.whenLoaded(this.safeCall(this.boot));
   }
@@ -100,7 +104,7 @@ export class LoginScene extends LaunchStage {
   onGetSystemInfo() {
     const fetch = () => SystemInfo.getRemoteConfig();
     const askTester = () => openWindow("debug_server_window", { closeCallback: fetch });
-    // The window comes with what the hall shows.
+    // The window's script loads with the hall's screens.
     if (DEBUG_MODEL) hallChunk.whenLoaded(this.safeCall(askTester));
     else fetch();
     if (core.Frame.IsNativePlatform() && !checkUpdateErrorAndRestart()) checkNewAppVersion();
@@ -114,7 +118,7 @@ export class LoginScene extends LaunchStage {
     this.showHints();
   }
 
-  // Gates. Each new configuration begins with the first one again.
+  // Checks before the login scene. Each new configuration starts with the first one again.
 
   onGetConfig() {
     checkNewVersion(this, () => this.askConsent());
@@ -137,7 +141,7 @@ export class LoginScene extends LaunchStage {
     this.serviceNode.active = true;
   }
 
-  /** Always the same function: the notice knows by it that it is there already. */
+  /** Always the same function, because the notice uses it to recognize that it is already open. */
   readonly checkNative = () => {
     const enterLogin = () => this.enterLogin();
     if (core.Frame.IsNativePlatform()) void this.hotUpdate.startUpd(this.gameManifestUrl, enterLogin);
@@ -148,14 +152,14 @@ export class LoginScene extends LaunchStage {
     if (!this.isAlive) return;
     this.progressBar.setProgressTo(100, 0.9, this.showPercent);
     if (game.scene.name === GameConst.SCENE_NAME.LOGIN) return;
-    // The scene loads while the bar fills. A failure shows when it opens, which tries again.
+    // Load the scene while the bar fills. If this fails, opening the scene tries again.
     assets.preload(LOGIN_SCENE, "scene").catch(() => {});
     this.scheduleOnce(this.openLogin, 1);
   }
 
   private openLogin() {
     AssetsLoader.loadScene(LOGIN_SCENE, (error) => {
-      // The network may have gone since the page came.
+      // The network may have been lost since the page loaded.
       if (error && this.isAlive) this.scheduleOnce(this.openLogin, 1);
     });
   }

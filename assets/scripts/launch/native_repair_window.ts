@@ -7,14 +7,14 @@ import { Timer } from "#scripts/client_core/time/timer";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { clearNativeHotUpdate } from "./update_folder";
 
-/** Seconds that the restart leaves for what is still being deleted. */
+/** Seconds before the restart, in which files are still being deleted. */
 const PAUSE = 2;
-/** The player waits no longer than that, whatever becomes of the restart. */
+/** Maximum number of seconds for which the loading window is shown, even if the restart fails. */
 const PATIENCE = 7;
 
 const restart = () => core.Device.restartMiniProgram();
 
-/** Offers to begin anew with the files that the game was installed with. */
+/** Offers to restart with the files that came with the app. */
 @component("native_repair_window")
 export class NativeRepairWindow extends PopUp {
   static readonly resPath = "prefab/hall/native/native_repair_window";

@@ -1,9 +1,12 @@
 import type { AssetType } from "#engine/assets/resource_index";
 
-/** Where the device keeps what the player's fights have shown: by type name, the paths with their uses, as JSON. */
+/**
+ * Storage key of the assets that appeared in the player's fights: by type name, the paths and their number of
+ * uses, as JSON.
+ */
 export const PlayerAssetsKey = "PlayerAssetsKey";
 
-/** The types that the record holds, under their names in it. */
+/** Asset types in this record, by their name in it. */
 export const PlayerAssetsTypes = {
   SkeletonData: "skeleton",
   Prefab: "prefab",

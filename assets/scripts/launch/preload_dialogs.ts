@@ -2,7 +2,7 @@ import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Log } from "#scripts/client_core/reports/log";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 
-/** What tells the player that the connection is slow or gone, and what can be done about it. */
+/** Windows that tell the player about a slow or lost connection, and what to do about it. */
 const DIALOGS = [
   "msg_box_window",
   "loading_window",
@@ -11,7 +11,7 @@ const DIALOGS = [
   "waiting_sign",
 ] as const;
 
-/** Loads them while there is a connection: without one they could not be fetched any more. */
+/** Loads them while there is a connection, because they can't be loaded without one. */
 export function preloadDialogs() {
   for (const name of DIALOGS) {
     const resPath = UIUtils.toNameClass(name).viewClass?.resPath;

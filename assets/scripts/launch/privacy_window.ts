@@ -7,7 +7,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { copyDocument, textOf } from "./privacy_documents";
 
-/** The three documents that a player agrees to, a tab each. */
+/** The three documents that a player agrees to, with one tab each. */
 @component("privacy_window")
 export class PrivacyWindow extends PopUp {
   static readonly resPath = "prefab/hall/set_up/privacy_window";

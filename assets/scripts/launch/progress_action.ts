@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 
-/** The bar of the launch and of the login: it walks to where it is sent. */
+/** Progress bar of the launch and login scenes, which moves smoothly to each new value. */
 @component("progress_action")
 export class ProgressAction extends Component {
   static override readonly values = ["probar", "totalLength", "effectNode"];
@@ -11,7 +11,7 @@ export class ProgressAction extends Component {
   probar: ProgressBar | undefined = undefined;
   /** Length of the full bar. */
   totalLength = 0;
-  /** Rides on the end of the bar. */
+  /** Moves with the end of the bar. */
   effectNode: Node | undefined = undefined;
 
   override onLoad() {
@@ -28,7 +28,10 @@ export class ProgressAction extends Component {
     if (this.probar) this.probar.progress = value;
   }
 
-  /** Moves the bar there within so many seconds; anything from 1 on is a full bar. `onStep` hears of each new value. */
+  /**
+   * Moves the bar to a value within this many seconds. 1 or more fills it. `onStep` is called with each new
+   * value.
+   */
   setProgressTo(target: number, seconds = 0, onStep?: (progress: number) => void) {
     tweens.stopTarget(this);
     const progress = Math.min(1, target);

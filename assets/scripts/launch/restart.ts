@@ -1,13 +1,13 @@
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
-/** For players whom the server keeps out. */
+/** Leaves the game, for players that the server keeps out. */
 export function leaveGame() {
   if (SystemInfo.callExitGame) core.Device.exitGameProgram();
   else core.Device.restartMiniProgram();
 }
 
-/** The player's way to begin anew, on platforms that prefer it by leaving the game. */
+/** Restarts the game at the player's request. Platforms that prefer it close the game instead. */
 export function restartGame() {
   if (SystemInfo.restarOrExitOpen) core.Device.restartOrExitMiniProgram();
   else core.Device.restartMiniProgram();

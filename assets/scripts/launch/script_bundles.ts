@@ -1,15 +1,16 @@
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 
-/** Seconds before the list is loaded again: each time twice as long, up to the second. */
+/** Seconds before the list is loaded again after the first failure. They double with each further one. */
 const FIRST_PAUSE = 0.01;
+/** Maximum number of seconds between two attempts. */
 const LONGEST_PAUSE = 5;
 
 interface Waiting {
   scheduleOnce(callback: () => void, delay: number): void;
 }
 
-/** Loads the bundles that the operators added to the game, in their order. None may be left out. */
+/** Loads the bundles that the operators added to the game, in order. All of them are required. */
 export class ScriptBundles {
   private loaded = false;
   private pause = FIRST_PAUSE;

@@ -8,12 +8,12 @@ interface ServerQuestion {
   title?: string;
   content?: string;
   showCancel?: boolean;
-  /** Nothing behind the window can be touched. */
+  /** Whether touches behind the window are blocked. */
   showBlock?: boolean;
   okCallback?: () => void;
 }
 
-/** Asks before the player changes the server, and tells when that has happened. */
+/** Asks for confirmation before the player switches the server, and reports when that is done. */
 @component("server_confirm_window")
 export class ServerConfirmWindow extends TextWindow {
   static readonly resPath = "prefab/launch/server_confirm_window";

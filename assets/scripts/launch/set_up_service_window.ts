@@ -7,13 +7,13 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-/** Leads to the support team, in the phone's own way where it has one. */
+/** Opens the customer service, with the phone's own function if there is one. */
 export function openCustomerService() {
   if (core.Device.supportCustomerService()) core.Device.openCustomerService();
   else openWindow("set_up_service_window");
 }
 
-/** How players reach the support team where the phone offers no way of its own. */
+/** Shows how to reach the support team if the phone has no function for it. */
 @component("set_up_service_window")
 export class SetUpServiceWindow extends PopUp {
   static readonly resPath = "prefab/launch/set_up_service_window";

@@ -7,7 +7,7 @@ import "#scripts/client_core/screens/ui_events";
 import { GF } from "#scripts/global/facts/global_functions";
 import { reopen } from "#scripts/global/windows/reopen";
 
-/** The message box of the platform. */
+/** The platform's message box. */
 export const MESSAGE_BOX = "msg_box_window";
 
 export interface Answer {
@@ -15,13 +15,13 @@ export interface Answer {
   cancel?: boolean;
 }
 
-/** A question may lead to it. */
+/** Help window that a question may open. */
 const HELP = "set_up_service_window";
 
 /**
- * A question that the game cannot go on without. It is asked again when something takes its window away: the hall
- * that opens, whoever closes all windows, or a connection that is gone before the window has come. What was on its way
- * when the question came must not hide it.
+ * A question that the game can't continue without. It is asked again if its window disappears: because the
+ * hall opens, because all windows are closed, or because the connection was lost before the window had
+ * loaded. Windows that open later don't cover it.
  */
 export class StandingQuestion {
   private show: (() => void) | undefined = undefined;
@@ -38,14 +38,17 @@ export class StandingQuestion {
     return this.show !== undefined;
   }
 
-  /** Takes the place of the question before, if that is still open. Buttons of its own have to withdraw it. */
+  /**
+   * Asks a question, and replaces the previous one if that is still open. If `options` has its own buttons,
+   * they have to call `withdraw`.
+   */
   ask(options: ModalOptions, answered: (answer: Answer) => void = () => {}) {
     this.withdraw();
     const show = () =>
       GF.showModal({
         ...options,
         success: (answer: Answer = {}) => {
-          // Withdrawn meanwhile, or another question took its place.
+          // The question was withdrawn or replaced in the meantime.
           if (this.show !== show) return;
           this.show = undefined;
           answered(answer);
@@ -61,7 +64,7 @@ export class StandingQuestion {
     ViewFactory.closeWindow(MESSAGE_BOX);
   }
 
-  /** Above everything but the help that the player has asked for. */
+  /** Moves the question above everything except the help that the player has opened. */
   private rise() {
     if (this.show) for (const name of [MESSAGE_BOX, HELP]) ViewFactory.findWindow(name)[0]?.setTopZorder();
   }

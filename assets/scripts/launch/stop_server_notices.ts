@@ -4,20 +4,20 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 const WINDOW = "stop_server_window";
-/** Seconds between two looks for room for the next notice. */
+/** Seconds between two checks whether the next notice can open. */
 const PAUSE = 0.25;
 
-/** A notice of the operators. */
+/** A notice from the operators. */
 export interface StopServerNotice {
   /** A text key. */
   title: string;
   /** Rich text. */
   content: string;
-  /** Runs when the player closes the notice. */
+  /** Called when the player closes the notice. */
   callback?: () => void;
 }
 
-/** The operators may leave the text out. */
+/** Returns a maintenance notice. Without a text from the operators, it has a default one. */
 export const maintenanceWith = (content: string | undefined, callback: () => void): StopServerNotice => ({
   title: "i18n_11186",
   content: content || "i18n_31030007",
@@ -28,16 +28,18 @@ const isSame = (one: StopServerNotice, other: StopServerNotice) =>
   one.title === other.title && one.content === other.content && one.callback === other.callback;
 
 /**
- * Shows the notices of `stop_server_window` one after the other. Maintenance, the day's notice and that of the
- * operators can all come with one configuration, and the launch waits for some of them: none may take another's
- * place. A notice waits until the player has closed it, also over a change of scenes.
+ * Shows the notices in `stop_server_window` one after another. Maintenance, the daily notice and the
+ * operators' notice may arrive with the same configuration, and the launch waits for some of them, so none
+ * may replace another. A notice stays until the player has closed it, even if the scene changes.
  */
 class StopServerNotices {
   private waiting: StopServerNotice[] = [];
-  /** Somebody closed all windows for one that is more urgent. */
+  /** All windows were closed for a more urgent one, so wait until no window is open. */
   private givesWay = false;
 
-  /** Each new configuration brings its notices again; one that still waits for the player stays one. */
+  /**
+   * Adds a notice. Each configuration contains its notices again, so one that is still waiting is ignored.
+   */
   open(notice: StopServerNotice) {
     if (this.waiting.some((other) => isSame(other, notice))) return;
     this.waiting.push(notice);
@@ -45,18 +47,18 @@ class StopServerNotices {
     scheduler.schedule(this, this.showNext, { interval: PAUSE });
   }
 
-  /** Takes back a notice that has lost its reason. */
+  /** Removes a notice that no longer applies. */
   withdraw(notice: StopServerNotice) {
     const [shown] = this.waiting;
     this.waiting = this.waiting.filter((other) => !isSame(other, notice));
     if (!shown || this.waiting[0] === shown) return;
     const { givesWay } = this;
     ViewFactory.closeWindow(WINDOW);
-    // It has gone by itself: the next notice has nobody to make room for.
+    // The window was closed here and not for a more urgent one, so restore the previous value.
     this.givesWay = givesWay && this.waiting.length > 0;
   }
 
-  /** For the window: the notice in it was closed, by the player or with all others. */
+  /** Called by the window when its notice was closed, by the player or together with all other windows. */
   onClosed(notice: StopServerNotice, byPlayer: boolean) {
     if (byPlayer) this.waiting = this.waiting.filter((other) => other !== notice);
     this.givesWay = !byPlayer;

@@ -7,7 +7,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { type StopServerNotice, stopServerNotices } from "./stop_server_notices";
 
-/** A notice of the operators, as long as it has to be. */
+/** A notice from the operators, as high as its text needs. */
 @component("stop_server_window")
 export class StopServerWindow extends PopUp {
   static readonly resPath = "prefab/launch/stop_server_window";
@@ -28,7 +28,7 @@ export class StopServerWindow extends PopUp {
     this.close(true);
   }
 
-  /** Only the player's own tap lets the game go on. */
+  /** The game only continues if the player has closed the notice. */
   override onClose(byPlayer = false) {
     const notice = this.showParam as StopServerNotice;
     stopServerNotices.onClosed(notice, byPlayer);

@@ -1,9 +1,9 @@
 import { StandingQuestion } from "./standing_question";
 
-/** What the load tasks ask the player. Only one of them runs at a time. */
+/** Question of the load tasks to the player. One is enough, because only one task runs at a time. */
 export const taskQuestion = new StandingQuestion();
 
-/** Tells that the login failed; all that the player can do about it is to try again. */
+/** Tells the player that the login failed. The only option is to try again. */
 export function askToRetry(retry: () => void, content = "i18n_12064") {
   taskQuestion.ask({ title: "i18n_3", content, confirmText: "i18n_691" }, retry);
 }

@@ -1,6 +1,6 @@
 import { scheduler } from "#engine/scheduler";
 
-/** One thing that is to happen after a while. Started again, it begins anew: there is never a second one. */
+/** Runs an action once after a delay. A second start replaces the first, so there is never more than one. */
 export class Timeout {
   private action = () => {};
 
@@ -8,7 +8,7 @@ export class Timeout {
     return scheduler.isScheduled(this, this.run);
   }
 
-  /** Without an action it is only `pending` for that long. */
+  /** Without an action, only `pending` is affected. */
   start(seconds: number, action = () => {}) {
     this.action = action;
     scheduler.once(this, this.run, seconds);

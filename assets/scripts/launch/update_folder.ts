@@ -6,23 +6,23 @@ import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
-/** Holds everything that hot updates write, and nothing else. */
+/** Folder for everything that hot updates write, and nothing else. */
 export const UPDATE_FOLDER = "game/";
 
-/** Where the phone app finds the folders that come before its own, as a JSON list. */
+/** Storage key of the folders that the phone app searches before its own, as a JSON list. */
 export const SEARCH_PATHS = "HotUpdateSearchPaths";
 
 const APP_VERSION = "RemoteManifestVersion";
 const CLEAR_FIRST = "restartWithClearHotUpdate";
 const ERROR_COUNT = "hot_update_err_";
-/** So many starts may fail with the same error before the update goes. */
+/** Number of starts that may fail with the same error before the update is removed. */
 const MOST_ERRORS = 2;
 
 export const hasHotUpdate = () => written.has(UPDATE_FOLDER);
 
 /**
- * Goes back to the installed files, from the next start on. The list of folders names some of the app itself too:
- * they stay.
+ * Restores the original files from the next start on. The list of folders also contains some of the app
+ * itself, which aren't deleted.
  */
 export async function clearNativeHotUpdate() {
   core.Storage.setItem(SEARCH_PATHS, "");
@@ -39,7 +39,10 @@ async function clearAndRestart() {
   core.Device.restartMiniProgram();
 }
 
-/** Updates of an older app don't fit a newer one, and their scripts are running already. True: it starts anew. */
+/**
+ * Removes an update that was made for an older app, and restarts because its scripts are already running.
+ * Returns whether the game restarts.
+ */
 export function checkNewAppVersion() {
   const { appVersion } = SystemInfo;
   const before = core.Storage.getItem(APP_VERSION, appVersion);
@@ -49,7 +52,7 @@ export function checkNewAppVersion() {
   return true;
 }
 
-/** True when the game starts anew, without the update whose errors kept coming back. */
+/** Removes an update that keeps causing errors, and restarts. Returns whether the game restarts. */
 export function checkUpdateErrorAndRestart() {
   if (!hasHotUpdate() || core.Storage.getItem(CLEAR_FIRST) !== "1") return false;
   core.Storage.removeItem(CLEAR_FIRST);
@@ -57,7 +60,7 @@ export function checkUpdateErrorAndRestart() {
   return true;
 }
 
-/** Counts the errors of scripts that an update has brought, over all starts. */
+/** Counts errors in the scripts of an update, across all starts. */
 export function onJSError({ message = "", stack }: ExceptionInfo) {
   const text = stack || message;
   const key = ERROR_COUNT + EncodeDecode.hex_md5(text);

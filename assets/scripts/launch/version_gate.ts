@@ -4,12 +4,15 @@ import { closeAllWindows } from "#scripts/global/windows/open_window";
 import type { StandingQuestion } from "./standing_question";
 import { whenReadable } from "./when_readable";
 
-/** It asks for as long as it is there. */
+/** Owner of the question, which ends with it. */
 interface Stage {
   readonly question: StandingQuestion;
 }
 
-/** Tells of a newer app in the store. Players go on unless the operators want them to update first. */
+/**
+ * Tells the player about a newer app in the store. The game continues, unless the operators require the
+ * update.
+ */
 export function checkNewVersion(stage: Stage, goOn: () => void) {
   const { latestVersionInfo: latest, appVersion } = SystemInfo;
   const offered = Number.parseInt(latest?.version, 10);

@@ -17,7 +17,7 @@ import "./lineup_recommend_event";
 
 export type Recommendation = TableRow<"RecommendLineupConfigData">;
 
-/** Claims stand among the player's lasting notes from here on. */
+/** Added to a row's ID to get the key of its claim in the player's stored data. */
 const FIRST_CLAIM = 100;
 
 @regSysConfig("LineupRecommendModuleClass")
@@ -34,7 +34,7 @@ export const gloopsOf = ({ GloopId, Position }: Recommendation) => {
   return numbers(GloopId).map((gloopId, index) => ({ gloopId, place: places[index] ?? 0 }));
 };
 
-/** Teams worth collecting. Whoever owns a whole one gets something for it, once. */
+/** Recommended teams. A player who owns all gloops of a team gets a reward, once. */
 class LineupRecommendModuleClass {
   readonly gOpenId = 8000042;
   readonly lock = SystemTargetType.RecommendLineup;

@@ -19,7 +19,7 @@ import { LineupRecommendItem } from "./lineup_recommend_item";
 const ALL = "#39E005";
 const FEW = "#F72025";
 
-/** The prize of a team: a tap takes it once the team is complete. */
+/** The reward for a team. A tap claims it once the team is complete. */
 @component("lineup_recommend_reward")
 export class LineupRecommendReward extends RewardItem {
   rowId = 0;

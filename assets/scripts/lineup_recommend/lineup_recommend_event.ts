@@ -2,7 +2,7 @@ import { type EventName, regEvent } from "#scripts/client_core/events/event";
 
 @regEvent("LineupRecommendModuleClass")
 class LineupRecommendEvent {
-  /** A claim was made, or a gloop has joined. */
+  /** A reward was claimed. */
   LINEUP_RECOMMEND_STATE_CHANGE: EventName<[]>;
 }
 

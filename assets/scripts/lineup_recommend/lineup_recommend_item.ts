@@ -11,7 +11,7 @@ import { isOwned } from "./lineup_recommend";
 const FRONT = 1;
 const BACK = 2;
 
-/** A gloop of a recommended team, and where it fights. */
+/** A gloop of a recommended team, with its position. */
 @component("lineup_recommend_item")
 export class LineupRecommendItem extends BaseComponent {
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;

@@ -1,4 +1,3 @@
-/** Recommended teams. */
 import "./lineup_recommend_cell";
 import "./lineup_recommend_entrance";
 import "./lineup_recommend_item";

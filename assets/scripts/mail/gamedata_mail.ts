@@ -11,16 +11,16 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
 
-/** Which way the rewards of a mail are got: by a tap, or through an ad placement. */
+/** How the rewards of a mail are claimed: by a tap, or through an ad placement. */
 export const REWARDTYPE = { NONE: 0, MAIL_REWARD_VEDIO: 171, MAIL_REWARD_SHARE: 172 } as const;
 
 const isOver = (mail: GameMail) => mail.ExpireTime <= ServerTime.getServerTimeMS();
 
-/** Nothing in it is left to claim. */
+/** Whether a mail was opened and has nothing left to claim. */
 const isRead = (mail: GameMail) =>
   Boolean(mail.IsSee && (mail.GetState || mail.MailRewards.keys().length === 0));
 
-/** The player's letters. The server writes, pays and deletes them; the record follows. */
+/** The player's mail. The server writes, pays and deletes it, and then updates the player's record. */
 export class GameDataMail {
   private static instance?: GameDataMail;
 
@@ -35,7 +35,7 @@ export class GameDataMail {
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.tell, this);
   }
 
-  /** Again when the next letter is over: the server throws it away later. */
+  /** Notifies about a change, and again when the next mail expires. The server deletes it later. */
   private readonly tell = () => {
     RedDotSystem.getInstance().checkMail();
     Notifier.trigger(GameEventType.MAIL_UPDATE);
@@ -45,7 +45,7 @@ export class GameDataMail {
       scheduler.once(this, this.tell, (Math.min(...ends) - ServerTime.getServerTimeMS()) / 1000);
   };
 
-  /** The newest first, those without a reward behind those with one. */
+  /** Newest first, but read mail without open rewards comes last. */
   getVaildKeys() {
     return this.getMails()
       .filter((mail) => !isOver(mail))
@@ -72,18 +72,18 @@ export class GameDataMail {
     return this.getMails().some(isRead);
   }
 
-  /** The mails on the screen let it fly. */
+  /** Claims a mail's rewards. They are shown in a window unless the open mailbox animates them. */
   async c2sGetMailRewardById(MailId: number) {
     const { Code, Rewards } = await ask("Get_Mail_Rewards", { MailId });
     if (!Code && !Notifier.isSeen("Get_Mail_Rewards")) showRewards(Rewards);
   }
 
-  /** Mail 0 stands for all of them. */
+  /** Mail ID 0 claims all rewards. */
   c2sGetAllMailReward() {
     return this.c2sGetMailRewardById(0);
   }
 
-  /** Only what holds nothing more for the player. What he reads meanwhile stays. */
+  /** Deletes read mail without open rewards. Mail that is read in the meantime stays. */
   c2sDelAllMailReward() {
     const read = this.getMails().flatMap((mail) => (isRead(mail) ? mail.MailID : []));
     return this.askForEach("Del_Mail", ({ MailID }) => read.includes(MailID));
@@ -93,7 +93,7 @@ export class GameDataMail {
     return this.askForEach("See_Mail", (mail) => !mail.IsSee);
   }
 
-  /** A letter may be gone by the time its turn comes. */
+  /** Sends a request for each matching mail. A mail may have been deleted by the time of its request. */
   private async askForEach(message: "Del_Mail" | "See_Mail", isMeant: (mail: GameMail) => boolean) {
     for (const { MailID: MailId } of this.getMails()) {
       const mail = this.getMailInfoById(MailId);

@@ -9,7 +9,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { itemRow, tilePath } from "#scripts/global/items/item_rows";
 import { countText } from "./mail_item";
 
-/** A reward that lies in a letter. */
+/** A reward attached to a mail. */
 @component("mail_detail_item")
 export class MailDetailItem extends BaseComponent {
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;

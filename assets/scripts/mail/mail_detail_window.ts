@@ -19,10 +19,10 @@ import { askOnce } from "#scripts/protocol/ask_once";
 import { GameDataMail } from "./gamedata_mail";
 import { MailDetailItem } from "./mail_detail_item";
 
-/** How high the letter's text may be, beside its rewards and alone. */
+/** Height of the text area, with rewards below it and without. */
 const TEXT_HEIGHT = { withRewards: 230, alone: 530 };
 
-/** A letter, opened. */
+/** An opened mail. */
 @component("mail_detail_window")
 export class MailDetailWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/mail/mail_detail_window";
@@ -80,7 +80,7 @@ export class MailDetailWindow extends BaseWindow {
     this.close();
   }
 
-  /** The letter may have been paid while the answer was lost. */
+  /** The rewards may have been paid although the response was lost. */
   private onLogin() {
     if (!this.isShow) return;
     const mail = GameDataMail.getInstance().getMailInfoById(this.mail.MailID);
@@ -94,9 +94,9 @@ export class MailDetailWindow extends BaseWindow {
     this.deleteButton.active = !canClaim;
     this.reward.active = rewards.length > 0;
     const height = rewards.length > 0 ? TEXT_HEIGHT.withRewards : TEXT_HEIGHT.alone;
-    // It hangs from its upper edge.
+    // The upper edge stays in place.
     for (const node of [this.textArea, this.textView]) node.height = height;
-    // The server marks the mail as read by it.
+    // This request makes the server mark the mail as read.
     if (!canClaim) GameDataMail.getInstance().c2sGetMailRewardById(this.mail.MailID);
     this.showRewards(rewards, !canClaim);
   }

@@ -24,9 +24,9 @@ import { once } from "#scripts/protocol/once";
 import { GameDataMail, REWARDTYPE } from "./gamedata_mail";
 
 const COIN = Const.ITEMS.item_11011002;
-/** From here on a count is written short. */
+/** From this count on, numbers are abbreviated. */
 const LONG_COUNT = 100_000;
-/** Icons that fly out of a claimed mail. */
+/** Number of icons that fly out of a claimed mail. */
 const FLYING = 2;
 
 export function countText({ ItemId, Count }: ItemStack) {
@@ -34,7 +34,7 @@ export function countText({ ItemId, Count }: ItemStack) {
   return ItemId === COIN || count >= LONG_COUNT ? Util.formatNumber(count) : `${count}`;
 }
 
-/** A letter in the mailbox, with its first reward and what can be done with it. */
+/** A mail in the mailbox, with its first reward and its buttons. */
 @component("mail_item")
 export class MailItem extends CommonTableCell {
   @ncg("normal_bg") normalBg: Node;
@@ -92,10 +92,10 @@ export class MailItem extends CommonTableCell {
   @ccg("vedio_bg.get_reward_ad")
   async onClickAd() {
     const { id, rewardType } = this;
-    // Nobody should watch a video for what he already has.
+    // Don't let the player watch a video for a reward that was already claimed.
     if (GameDataMail.getInstance().getMailInfoById(id)?.GetState) return;
     try {
-      // The rows of the list come and go, so the mail itself is the key.
+      // The key is the mail, because the list's cells are reused.
       const answer = await once(`mail ${id}`, async () =>
         ButtonEventInterface.btnClickEvent(rewardType, id, this.shareId),
       );
@@ -103,7 +103,7 @@ export class MailItem extends CommonTableCell {
       if (this.item.activeInHierarchy) this.flyReward(answer.argument_1 ?? 0);
       else showRewards(answer.Rewards);
     } catch (reason) {
-      // Whoever closes the share dialog knows that he did.
+      // No message if the player has closed the share dialog.
       if (rewardType !== REWARDTYPE.MAIL_REWARD_SHARE) tellRefusal(reason);
     }
   }
@@ -137,11 +137,11 @@ export class MailItem extends CommonTableCell {
   }
 
   private onRewards({ Code, MailId, Rewards }: AnswerFields<typeof ClientProtocols.Get_Mail_Rewards>) {
-    // A mail that had nothing left to give is answered all the same.
+    // The response is also successful if there was nothing to claim.
     if (!Code && readStacks(Rewards).length > 0) this.flyReward(MailId ?? 0);
   }
 
-  /** `mailId` 0 stands for all mails that a tap can claim. */
+  /** `mailId` 0 stands for all mail that can be claimed with a tap. */
   private flyReward(mailId: number) {
     const isMine = mailId === this.id || (mailId === 0 && this.rewardType === REWARDTYPE.NONE);
     if (!this.isAlive || !isMine || !this.item.activeInHierarchy || !this.rewardItem) return;

@@ -41,7 +41,7 @@ export class MailWindow extends BaseWindow {
     const ids = mails.getVaildKeys();
     const canClaim = mails.canGetNormalReward();
     showReady(this.claimAll, canClaim);
-    // A hasty second tap doesn't ask why nothing is left.
+    // Ignore a quick second tap after everything was claimed.
     this.claimAll.deed = canClaim;
     showReady(this.deleteAll, mails.canDelete(), "red");
     this.none.active = ids.length === 0;

@@ -1,4 +1,3 @@
-/** Letters. */
 import "./gamedata_mail";
 import "./mail_content";
 import "./mail_item";

@@ -1,4 +1,4 @@
-/** What the game knows of the mine without a screen. */
+/** Data of the mine that is needed without its screens. */
 import "./enter_mine";
 import "./gamedata_mine";
 import "./mine_message";

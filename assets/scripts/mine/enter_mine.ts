@@ -7,7 +7,7 @@ import { askOnce } from "#scripts/protocol/ask_once";
 
 const { MINE } = SystemTargetType;
 
-/** The mine has to be there before its window shows it. False when nobody lets the player in. */
+/** Loads the mine, and then opens its window. Returns false if the server refuses. */
 export async function enterMine() {
   const answer = await askOnce("MineOpen");
   if (!answer || answer.Code) return false;
@@ -15,7 +15,7 @@ export async function enterMine() {
   return true;
 }
 
-/** Where quests on digging lead. */
+/** Destination of quests about digging. */
 JumpModule.registerTarget("mine", {
   onHandleJump: () => (SystemLock.isUnlock(MINE) ? void enterMine() : GF.showTip(SystemLock.getDesc(MINE))),
 });

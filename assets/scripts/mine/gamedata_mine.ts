@@ -10,25 +10,25 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
-/** What the server tells of the pickaxes that come by themselves. */
+/** The server's data about pickaxes, which are added automatically over time. */
 interface ClockAnswer {
-  /** Seconds that one takes. */
+  /** Seconds per pickaxe. */
   cd?: number;
   /** Seconds until the next one. */
   cdLeft?: number;
-  /** How many there are when no more come. */
+  /** Number of pickaxes at which no more are added. */
   TieGaoMax?: number;
 }
 
-/** What the player's mine holds, and how many pickaxes have come since the server last told. */
+/** The player's mine, and the number of pickaxes added since the server's last response. */
 // biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
 export default class gamedata_mine {
-  /** Server time in seconds at which the running pickaxe began; 0 until the server has told. */
+  /** Server time in seconds when the countdown to the next pickaxe began; 0 until the server has sent it. */
   static lastRecoveryTime = 0;
-  /** Seconds for a pickaxe. */
+  /** Seconds per pickaxe. */
   static cd: number | undefined = undefined;
   static tiegaoMaxNum = 0;
-  /** Pictures of rooms by the key of their cell. */
+  /** Images of rooms, by the key of their cell. */
   private static readonly moldIcons = new Map<number, string>();
   private static isChanging = false;
 
@@ -56,7 +56,7 @@ export default class gamedata_mine {
     gamedata_mine.updateCD(answer);
   }
 
-  /** A dig changes many cells; they are told of together. */
+  /** Notifies only once, because a dig changes many cells. */
   private static onItemChanged() {
     if (gamedata_mine.isChanging) return;
     gamedata_mine.isChanging = true;
@@ -83,7 +83,7 @@ export default class gamedata_mine {
     for (const mold of GameDataPlayer.getGamePlayer().MineManager.Molds.values()) {
       const row = mold && ConfigLoad.MineMoldData.getOne(mold.moldId);
       const place = row?.position.split(",").map(Number) ?? [];
-      // Counted from 1, from the room's first cell.
+      // `position` counts from 1, starting at the room's first cell.
       if (row && place.length === 2)
         moldIcons.set(mineKey(mold.X + place[0] - 1, mold.Y + place[1] - 1), row.moldIcon);
     }
@@ -106,7 +106,7 @@ export default class gamedata_mine {
     gamedata_mine.tiegaoMaxNum = answer?.TieGaoMax ?? 0;
   }
 
-  /** With the pickaxes that the server has yet to put into the bag. */
+  /** Includes the pickaxes that the server hasn't put into the bag yet. */
   static getItemCount(itemId: number) {
     const held = GameDataPlayer.getItemCount(itemId);
     return itemId === MineTool.Pickaxe ? held + gamedata_mine.getRecoveryNum() : held;

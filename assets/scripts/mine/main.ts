@@ -1,4 +1,3 @@
-/** The mine, and the way into it. */
 import "./homeland_item_view";
 import "./mine_common_item_view";
 import "./mine_dig_effects";

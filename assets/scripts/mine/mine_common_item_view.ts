@@ -21,19 +21,19 @@ import { type ItemAmount, mine_utils } from "./mine_utils";
 
 const { Tiegao, HuangjinTeigao, Zuantou, Zhayao } = MineConst.ItemId;
 
-/** Rows of `GlobalConfigData`: what an ad brings. */
+/** Rows of `GlobalConfigData` with the number of tools that an ad gives, by item. */
 const GRANTS: Readonly<Record<number, number | undefined>> = {
   [Tiegao]: GlobalCfgId.AD_TIEGAO,
   [Zhayao]: GlobalCfgId.AD_ZHAYAO,
   [Zuantou]: GlobalCfgId.AD_ZUANTOU,
 };
 
-/** A finger that moves less only taps. */
+/** Distance at which a tap becomes a drag. */
 const DRAG = 20;
-/** Units a second. */
+/** Speed at which a dropped tool returns, in units per second. */
 const WAY_BACK = 2000;
 
-/** What the mine does when a tool is chosen, or carried over the blocks. */
+/** Called when a tool is selected, or dragged over the blocks. */
 export interface ToolCallbacks {
   select(itemId: number): void;
   move(event: TouchEvent): void;
@@ -41,7 +41,7 @@ export interface ToolCallbacks {
   cancel(): void;
 }
 
-/** A tool of the mine: tap it to choose it, or drag it onto a block. Both kinds of pickaxes share one. */
+/** A tool of the mine, to select or to drag onto a block. Both kinds of pickaxes share one. */
 @component("mine_common_item_view")
 export class MineCommonItemView extends BaseView {
   @ncg({ path: "selected", optional: true }) selected: Node | undefined;
@@ -99,7 +99,7 @@ export class MineCommonItemView extends BaseView {
     this.callbacks = callbacks;
   }
 
-  /** Golden pickaxes come out when all others are used up. */
+  /** Returns the golden pickaxe once all others are used up. */
   getUseItemId() {
     const { itemId } = this;
     const isGolden =
@@ -150,7 +150,7 @@ export class MineCommonItemView extends BaseView {
 
   private showPickaxe(canWatch: boolean) {
     const kind = this.getUseItemId();
-    // Who still has golden ones needs no shop.
+    // With golden pickaxes, hide the button if there is no ad left, because it would only lead to the shop.
     if (kind === HuangjinTeigao) this.video.active = canWatch;
     GF.setTexture(this.icon, GF.getLocalItemPath(kind));
     Notifier.trigger(GameEventType.MINE_TIEGAO_SWITCH, kind);
@@ -187,10 +187,10 @@ export class MineCommonItemView extends BaseView {
   }
 
   private onDragStart(event: TouchEvent) {
-    // The ad's button hangs on the tile, too.
+    // The event may come from the button for the ad, which is part of the tool.
     if (event.target !== this.node || gamedata_mine.getItemCount(this.getUseItemId()) <= 0) return;
     this.touching = true;
-    // Above the other tools.
+    // Draw it above the other tools.
     this.node.siblingIndex = -1;
     this.follow(event);
   }
@@ -201,7 +201,7 @@ export class MineCommonItemView extends BaseView {
     this.callbacks?.move(event);
   }
 
-  /** Let go over the blocks, the finger is no longer over the button: that arrives as a cancel. */
+  /** Also called for canceled touches, because a touch that ends over the blocks has left the tool. */
   private onDragEnd(event: TouchEvent) {
     if (!this.touching) return;
     this.touching = false;
@@ -241,7 +241,7 @@ export class MineCommonItemView extends BaseView {
   }
 }
 
-/** Ads answer with counts by item. */
+/** Converts the rewards of an ad, which are counts by item ID. */
 function readAmounts(rewards: unknown): ItemAmount[] {
   const entries = Object.entries((rewards ?? {}) as Record<string, number>);
   return entries.map(([itemId, count]): ItemAmount => [Number(itemId), Number(count)]);

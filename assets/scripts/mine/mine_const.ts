@@ -5,12 +5,12 @@ import { FUNCID } from "#scripts/global/facts/game_enums";
 
 /** How a find is shown. */
 enum OreShowType {
-  /** A heap that flies in a burst. */
+  /** A pile that flies off as a burst of icons. */
   Pile = 1,
-  /** Counted things that fly to their counter. */
+  /** Items that fly to their counter. */
   Num = 2,
   Crystal = 3,
-  /** A chest: what was in it has a window of its own. */
+  /** A chest, whose contents are shown in a window. */
   Box = 4,
 }
 
@@ -24,7 +24,7 @@ const ItemId = {
   Diamond: Const.ITEMS.item_11011001,
 } as const;
 
-/** The placements whose ads bring more of a tool. */
+/** Ad placements that give more of a tool, by item. */
 const ItemId2FuncId: Readonly<Record<number, number | undefined>> = {
   [ItemId.Tiegao]: FUNCID.MINE_MATTOCK,
   [ItemId.Zuantou]: FUNCID.MINE_ELECTRODRILL,
@@ -36,6 +36,6 @@ export const MineConst = {
   ItemId2FuncId,
   SlotType,
   OreShowType,
-  /** Where the pictures of the mine lie. */
+  /** Folder with the images of the mine. */
   MineItemPath: "images/hall/mine/",
 };

@@ -12,19 +12,19 @@ import { FlyAnim, FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import GravityComp from "#scripts/global/widgets/gravity_comp";
 import { MineRewardTips } from "./mine_reward_tips";
 
-/** Made before the first dig, of each kind. */
+/** Number of nodes of each kind that are created before the first dig. */
 const READY = 3;
-/** Seconds until the last bit of a block has fallen. */
+/** Seconds until the last piece of a block has fallen. */
 const FALL = 3;
 const FLY_SCALE = 1.5;
-/** Bits of a block, at least and at most. */
+/** Minimum and maximum number of pieces of a block. */
 const DEBRIS = "7:10";
-/** Of each sort that a blast throws. */
+/** Minimum and maximum number for each kind of piece that a blast throws. */
 const BLAST = "4:6;3:5;3:5";
-/** So many icons stand for any count. */
+/** Maximum number of icons that fly, however large the count is. */
 const MOST_ICONS = { [FlyAnimType.Big]: 8, [FlyAnimType.Concrete]: 4 } as const;
 
-/** The bursts, tips and flights of the mine. All are used again and again. */
+/** Effects of the mine: debris, explosions, tips and flying items. Their nodes are reused. */
 @component("mine_dig_effects")
 export class MineDigEffects extends BaseComponent {
   static override readonly values = [
@@ -47,7 +47,7 @@ export class MineDigEffects extends BaseComponent {
   declare flyPrefab: Prefab;
   declare boomPrefab: Prefab;
   nodePoolInited = false;
-  /** Where the things are counted that a flight brings. */
+  /** Counters where flying items land, by item ID. */
   readonly flyPos = new Map<number, Node>();
 
   private readonly soil = new SimplePool(() => GF.instantiate(this.soilDispPfb));
@@ -146,7 +146,7 @@ export class MineDigEffects extends BaseComponent {
   }
 }
 
-/** A counter is glad about what it gets. */
+/** Makes a counter bounce when something has landed. */
 function bounce(node: Node) {
   if (!node.isValid || tweens.hasTag("bounce", node)) return;
   const { scale } = node;

@@ -21,7 +21,7 @@ import { type MineGrid, PITCH } from "./mine_grid";
 import { type CellRewards, type EventRewards, MineRewardQueue } from "./mine_reward_queue";
 import { mine_utils } from "./mine_utils";
 
-/** What was asked of the server last. */
+/** The dig that was requested last. */
 export interface Dig {
   cell: MineItem;
   tool: number;
@@ -29,17 +29,17 @@ export interface Dig {
   lastDepth: number;
 }
 
-/** Where a drill begins, above the blocks, and how long it takes for each. */
+/** Start of the drill above the blocks, and its seconds per block. */
 const DRILL = { top: 100, seconds: 0.12 };
 const HANDLE = { x: 66, y: 22 };
-/** Seconds from the heart of a blast to its rim. */
+/** Seconds between the inner and the outer part of a blast. */
 const SECOND_WAVE = 0.1;
-/** The tip of an event stands above the others: higher when those take two lines. */
+/** Height of an event's tip above a tip with one line or two lines, and the distance between such tips. */
 const TIP = { oneLine: 60, twoLines: 100, apart: 60 };
 
 const { OreShowType } = MineConst;
 
-/** Shows what a dig did. All of it has happened on the server. */
+/** Shows a dig that the server has already carried out. */
 @component("mine_dig_show")
 export class MineDigShow extends BaseComponent {
   @ncg({ path: "", type: "mine_dig_effects" }) effects: MineDigEffects;
@@ -50,7 +50,7 @@ export class MineDigShow extends BaseComponent {
   readonly queue = new MineRewardQueue((key) => this.grid.lastMineItemData.get(key)?.showType);
   rewardData: CellRewards = {};
   actRewardData: EventRewards = {};
-  /** How much more ore research brings: 0.1 for a tenth. */
+  /** Additional ore from research, as a share: 0.1 for 10%. */
   lingshiAddition = 0;
 
   override onDestroy() {
@@ -58,7 +58,7 @@ export class MineDigShow extends BaseComponent {
     this.queue.stop();
   }
 
-  /** Rewards come a moment before the blocks break that they are shown over. */
+  /** Stores the rewards, which arrive shortly before the blocks break. */
   takeRewards(rewards: CellRewards = {}, events: EventRewards = {}) {
     this.rewardData = rewards;
     this.actRewardData = events;
@@ -70,11 +70,11 @@ export class MineDigShow extends BaseComponent {
     const rewards = { [mineKey(cell.X, cell.Y)]: reward };
     this.queue.addChests(rewards);
     this.queue.run();
-    // Whoever has left the mine meanwhile sees the chest's window only.
+    // If the player has left the mine in the meantime, only the chest's window is shown.
     if (this.node.activeInHierarchy) this.showReward(cell, rewards, {});
   }
 
-  /** `done` is always called, once. */
+  /** Always calls `done`, exactly once. */
   playDig(dig: Dig, done: () => void) {
     const { cell, tool } = dig;
     this.showFindsLeft();
@@ -84,7 +84,7 @@ export class MineDigShow extends BaseComponent {
     else this.runDrill(dig, done);
   }
 
-  /** What lay open in rows that the player leaves above him comes along. */
+  /** Shows the finds that lay open in the rows that leave the view. They are picked up automatically. */
   private showFindsLeft() {
     for (const key of Object.keys(this.rewardData)) {
       const cell = GameDataPlayer.getGamePlayer().MineManager.Items.get(key);
@@ -103,7 +103,7 @@ export class MineDigShow extends BaseComponent {
     const { node } = pickaxe;
     pickaxe.path = `animation/mine/${tool === MineTool.GoldenPickaxe ? "pickaxe_gold" : "pickaxe"}`;
     node.worldPosition = this.viewOf(cell)?.getWorldPos() ?? node.worldPosition;
-    // Held at its end, it hits with its head.
+    // Shift the pickaxe by its handle, so that its head hits the block.
     node.setPosition(node.x - HANDLE.x, node.y - HANDLE.y);
     node.active = true;
     pickaxe.play("skill").onComplete = () => {
@@ -138,7 +138,7 @@ export class MineDigShow extends BaseComponent {
     };
     playing.onComplete = () => {
       node.active = false;
-      // A figure without that moment goes off at its end.
+      // An animation without a "hit" event explodes at its end.
       blast();
     };
     AudioHelper.playEffect("sounds/zhayao");
@@ -153,7 +153,7 @@ export class MineDigShow extends BaseComponent {
     const wave = (offsets: readonly MineOffset[]) => () => {
       for (const [dx, dy] of offsets) this.blowUp(mine_utils.getMineItemByPosition(cell.X + dx, cell.Y + dy));
     };
-    // The dynamite's own node may be hidden before the second wave.
+    // Use another node for the timing, because the dynamite's own may be hidden before the second wave.
     tween(this.grid.node)
       .call(wave(reach.filter(isNear)))
       .delay(SECOND_WAVE)
@@ -229,7 +229,7 @@ export class MineDigShow extends BaseComponent {
   }
 }
 
-/** Nothing for what only a window tells of. */
+/** How a find flies; undefined if it is only shown in a window. */
 function flightOf(showType: number | undefined, itemId: number) {
   if (showType === OreShowType.Pile) return FlyAnimType.Big;
   const flies =

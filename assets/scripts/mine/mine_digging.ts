@@ -24,35 +24,35 @@ import { mine_utils } from "./mine_utils";
 
 const { Tiegao } = MineConst.ItemId;
 
-/** Milliseconds for which a dig keeps the next one waiting, at least. */
+/** Minimum milliseconds between two digs. */
 const GUARD = 1000;
 
-/** Why the tool can't be put on the block, in words for the player; nothing when it can. */
+/** Text that says why the tool can't be used on the block; undefined if it can. */
 function objectionTo(cell: MineItem, tool: number): string | undefined {
   const isBlank = mine_utils.isBlankType(cell);
   if (!mine_utils.isBright(cell)) return "i18n_930";
-  // What lies there is picked up by hand.
+  // A find in an empty block is picked up without a tool.
   if (isBlank && mine_utils.hasReward(cell)) return undefined;
   if (gamedata_mine.getItemCount(tool) <= 0) return "i18n_729";
   if (isPickaxe(tool)) return isBlank ? "i18n_931" : undefined;
   return isBlank ? undefined : "i18n_932";
 }
 
-/** The player's finger on the blocks: where it aims, and what it does there. */
+/** Handles touches on the blocks: aiming, digging and picking up. */
 @component("mine_digging")
 export class MineDigging extends BaseComponent {
   @ncg({ path: "mine_area", type: "mine_grid" }) grid: MineGrid;
   @ncg({ path: "", type: "mine_dig_show" }) show: MineDigShow;
   curDigItemId: number = Tiegao;
-  /** When the dig was sent that is still to be shown; 0 for none. */
+  /** When the dig was sent that hasn't been shown yet; 0 for none. */
   lastDiggingTime = 0;
-  /** Nobody knows yet what the last dig has left. */
+  /** Whether the last dig is still waiting for its response. */
   private isUnanswered = false;
-  /** The window returns to the pickaxe. */
+  /** Set by the window, which then selects the pickaxe again. */
   onToolUsed = () => {};
-  /** What the finger points at. */
+  /** Position of the block that the touch points at. */
   private aimed: { x: number; y: number } | undefined = undefined;
-  /** Until it is shown. */
+  /** The dig that hasn't been shown yet. */
   private dig: Dig | undefined = undefined;
 
   override onLoad() {
@@ -67,7 +67,7 @@ export class MineDigging extends BaseComponent {
     messageManager.listen(ClientProtocols.MineDig, this.onDigAnswer, this);
   }
 
-  /** What was under way is not shown any more. */
+  /** A dig that is under way won't be shown any more. */
   override onDisable() {
     super.onDisable();
     this.lastDiggingTime = 0;
@@ -76,7 +76,10 @@ export class MineDigging extends BaseComponent {
 
   // Aiming
 
-  /** Digging costs a pickaxe: the second of two taps on the way in, or on a window that has gone, doesn't mean that. */
+  /**
+   * Ignores the second of two taps if it was meant for the entrance or for a window that has closed, because
+   * digging costs a pickaxe.
+   */
   private touch(event: TouchEvent) {
     const { touch } = event;
     if (finger.isTooEarlyFor(this.grid.grids, touch)) touch.isIgnored = true;
@@ -104,7 +107,7 @@ export class MineDigging extends BaseComponent {
 
   // Digging
 
-  /** Whatever comes of it, the next touch is for the pickaxe again. */
+  /** Uses the selected tool. After that, the pickaxe is selected again in any case. */
   useTool({ touch }: TouchEvent) {
     if (touch.isIgnored) return;
     this.clearAim();
@@ -124,7 +127,7 @@ export class MineDigging extends BaseComponent {
     this.lastDiggingTime = clock.now();
     const { firstVisibleDepth: firstDepth, lastVisibleDepth: lastDepth } = this.grid;
     this.dig = { cell, tool, firstDepth, lastDepth };
-    // The guide goes on at the tap, but what was found comes before its words.
+    // The guide continues at the tap, but the finds have to be shown before its text.
     reserve("result", GUARD / 1000);
     const isLast = tool === Tiegao && gamedata_mine.getItemCount(tool) === 1;
     void this.send(cell, tool);
@@ -144,7 +147,7 @@ export class MineDigging extends BaseComponent {
 
   private onDigAnswer({ MineRewardData, ActRewardData }: AnswerFields<typeof ClientProtocols.MineDig>) {
     this.show.takeRewards(MineRewardData, ActRewardData);
-    // Nobody sees the dig, but what it has brought is to be seen.
+    // The dig isn't visible, but its rewards are shown.
     if (!this.node.activeInHierarchy) this.show.queue.run();
   }
 
@@ -152,16 +155,16 @@ export class MineDigging extends BaseComponent {
     if (messageId === ClientProtocols.MineDig.protoId) this.lastDiggingTime = 0;
   }
 
-  /** The blocks have changed: by a dig, which is shown first, or by anything else, such as a chest that was opened. */
+  /** Redraws the blocks after a change, such as an opened chest. After a dig, its animation comes first. */
   private onMineChanged() {
     if (!this.node.activeInHierarchy) return;
     if (!this.lastDiggingTime || this.isUnanswered) return this.grid.updateGrid();
     const { dig } = this;
     this.dig = undefined;
-    // The blocks are drawn anew when the dig has been shown.
+    // The blocks are redrawn after the animation.
     if (!dig) return;
     this.show.playDig(dig, () => {
-      // On a slow line the next one may be on its way by now.
+      // On a slow connection, the next dig may already be under way.
       if (!this.dig) this.lastDiggingTime = 0;
       if (!this.node.activeInHierarchy) return;
       this.grid.updateGrid();

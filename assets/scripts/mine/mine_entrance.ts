@@ -12,7 +12,7 @@ import { HomelandItemView } from "./homeland_item_view";
 import { MineConst } from "./mine_const";
 import { MineMessage } from "./mine_message";
 
-/** The way into the mine, on the player's land. */
+/** Entrance to the mine, on the player's land. */
 @component("mine_entrance")
 export class MineEntrance extends HomelandItemView {
   @ncg("title.redpoint") redpoint: Node;
@@ -25,13 +25,13 @@ export class MineEntrance extends HomelandItemView {
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, MineMessage.reqCheckTiegao, this);
   }
 
-  /** Whoever comes back sees how many pickaxes have come meanwhile. */
+  /** Updates the number of pickaxes, because some may have been added since the player was here. */
   override onEnable() {
     super.onEnable();
     MineMessage.reqCheckTiegao();
   }
 
-  /** The first tools wait inside: a zero would only turn a newcomer away. */
+  /** Hides a 0 before the first visit, because it could put off new players. Their tools are inside. */
   protected override showCount() {
     super.showCount();
     const isKnown =

@@ -13,7 +13,7 @@ import { SimplePool } from "#scripts/global/lists/simple_pool";
 import { MineItemComp } from "./mine_item_comp";
 import { mine_utils } from "./mine_utils";
 
-/** From one block to the next; they overlap a little. */
+/** Distance from one block to the next. They overlap slightly. */
 export const PITCH = 90;
 const HALF = 47;
 
@@ -31,10 +31,10 @@ export interface DrawnCell {
   showType: number | undefined;
 }
 
-/** How the view has moved; by 0 rows when it is shown anew. */
+/** Called when the view has moved, or was redrawn (by 0 rows). */
 type OnMove = (targetY: number, rows: number) => void;
 
-/** The blocks that are in view. The node's own place (0, 0) is the upper left corner of the mine. */
+/** The visible blocks. The node's origin is the upper left corner of the mine. */
 @component("mine_grid")
 export class MineGrid extends BaseComponent {
   static override readonly values = ["soilPrefab", "stonePrefab", "selectPrefab"];
@@ -52,14 +52,14 @@ export class MineGrid extends BaseComponent {
 
   firstVisibleDepth = 1;
   lastVisibleDepth = 0;
-  /** The last row in view before; it outlives the window. */
+  /** The last visible row at the previous update. It is kept when the window closes. */
   viewDepth = -1;
-  /** The blocks stand since the window was last opened. */
+  /** Whether the blocks have been built since the window was opened. */
   gridsInited = false;
   readonly mineItemComps = new Map<number, MineItemComp>();
   readonly lastMineItemData = new Map<number, DrawnCell>();
   onMove: OnMove = () => {};
-  /** The blocks are about to stand as the mine is now. */
+  /** Called when the blocks are updated to the current state of the mine. */
   onUpdated = () => {};
 
   private readonly soils = new SimplePool(() => GF.instantiate(this.soilPrefab));
@@ -77,7 +77,7 @@ export class MineGrid extends BaseComponent {
     return GameDataPlayer.getGamePlayer().MineManager;
   }
 
-  /** Shows the mine as it is now, and moves on when the player has come deeper. */
+  /** Shows the current state of the mine, and moves the view down if the player has got deeper. */
   updateGrid() {
     this.rows.clearTaskList();
     const { first, last } = mineRowsInView(this.mine.Deep);
@@ -100,20 +100,20 @@ export class MineGrid extends BaseComponent {
     this.unschedule(this.twinkle);
   }
 
-  /** Something glints here, something there. */
+  /** Makes a random shiny block glint. */
   private twinkle() {
     const shiny = [...this.mineItemComps.values()].filter((view) => view.isShiny);
     shiny[Math.floor(Math.random() * shiny.length)]?.glint();
   }
 
-  /** The next opening builds everything anew. */
+  /** Makes the next opening rebuild everything. */
   forget() {
     this.gridsInited = false;
   }
 
   private rebuild(shift: number) {
     this.takeDown();
-    // The rows that leave are seen once more.
+    // Include the rows that leave the view, because they are visible until it has moved.
     for (let y = Math.max(1, this.firstVisibleDepth - shift); y <= this.lastVisibleDepth + 1; y++)
       if (mine_utils.getMineItemByPosition(1, y)) this.queueRow(y);
     this.gridsInited = true;
@@ -121,7 +121,7 @@ export class MineGrid extends BaseComponent {
     this.moveTo((this.firstVisibleDepth - 1) * PITCH, shift);
   }
 
-  /** Under the player's eyes no row may be missing, not even for a frame. */
+  /** Builds a row immediately if the mine is already visible, so that no row is missing even for a frame. */
   private queueRow(y: number) {
     if (this.gridsInited) this.buildRow(y);
     else this.rows.addTask(y);
@@ -156,7 +156,7 @@ export class MineGrid extends BaseComponent {
     }
   }
 
-  /** A second tap on the way in shows the mine anew while its rows still come. */
+  /** Builds a missing row, because a second tap on the entrance comes while rows are being built. */
   private refreshRow(y: number) {
     if (!this.mineItemComps.has(mineKey(1, y))) return this.buildRow(y);
     for (let x = 1; x <= MINE_COLUMNS; x++) {
@@ -207,7 +207,7 @@ export class MineGrid extends BaseComponent {
 
   // Aiming
 
-  /** The block under a finger. */
+  /** Column and row of the block at a position on the screen, from 1. */
   cellAt(x: number, y: number) {
     const place = this.grids.toLocal(x, y);
     return { x: Math.floor(place.x / PITCH) + 1, y: Math.floor(-place.y / PITCH) + 1 };
@@ -217,7 +217,7 @@ export class MineGrid extends BaseComponent {
     for (const view of this.mineItemComps.values()) view.clearHighlight();
   }
 
-  /** Marks all that the tool would reach from there. */
+  /** Marks all blocks that the tool would reach from there. */
   highlight({ X, Y }: MineItem, tool: number, isUsable: boolean) {
     for (const [dx, dy] of mineReach(tool, Y, this.mine.Deep)) {
       const view = this.mineItemComps.get(mineKey(X + dx, Y + dy));

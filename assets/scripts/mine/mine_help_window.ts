@@ -7,7 +7,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 
 const [NEXT, DONE] = ["i18n_474", "i18n_27"];
 
-/** Tells in two pages how the mine works. */
+/** Explains the mine on two pages. */
 @component("mine_help_window")
 export class MineHelpWindow extends PopUp {
   static readonly resPath = "prefab/hall/mine/mine_help_window";

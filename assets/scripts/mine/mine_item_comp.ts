@@ -12,13 +12,13 @@ import { MineConst } from "./mine_const";
 import { cellLook } from "./mine_look";
 import { mine_utils } from "./mine_utils";
 
-/** Of what lies in the dark only a shimmer is seen. */
+/** Opacity of finds in the dark. */
 const SHIMMER = 120;
 const FULL = 255;
-/** A treasure that waits to be picked up bobs, to be seen. */
+/** Movement of a treasure that can be picked up, so that the player notices it. */
 const BOB = { height: 7, seconds: 0.55 };
 
-/** A block of the mine: earth or stone, what is in it, or the hole that it left. */
+/** A block of the mine: soil or stone with its contents, or the hole that is left. */
 @component("mine_item_comp")
 export class MineItemComp extends BaseComponent {
   @ncg("content") content: Node;
@@ -29,7 +29,7 @@ export class MineItemComp extends BaseComponent {
   @ncg("content.glint") spark: Node;
   private frame: Node | undefined = undefined;
 
-  /** `frame` is the mark that shows where a tool would reach. */
+  /** `frame` is the marker that shows what a tool would reach. */
   initCell(cell: MineItem, frame: Node) {
     this.initParse();
     this.frame = frame;
@@ -47,12 +47,12 @@ export class MineItemComp extends BaseComponent {
     this.showOre(cell, isBright);
   }
 
-  /** The block is gone; what is left is drawn with the next change of the mine. */
+  /** Hides a block that was destroyed. What is left of it is drawn with the next update of the mine. */
   hideContent() {
     this.content.active = false;
   }
 
-  /** There is something in it that one can see. */
+  /** Whether the block has a visible find. */
   get isShiny() {
     return this.content.active && this.ore.node.active && this.ore.node.opacity === FULL;
   }
@@ -74,7 +74,7 @@ export class MineItemComp extends BaseComponent {
     return this.node.worldPosition;
   }
 
-  // The mark
+  // Marker
 
   clearHighlight() {
     this.mark(false, false);
@@ -95,7 +95,7 @@ export class MineItemComp extends BaseComponent {
     }
   }
 
-  // What is inside
+  // Contents
 
   private showRoom(cell: MineItem, isBright: boolean) {
     const icon = gamedata_mine.getMoldIcon(mineKey(cell.X, cell.Y));

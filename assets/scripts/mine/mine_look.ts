@@ -4,16 +4,16 @@ import { MineConst } from "./mine_const";
 
 const { SlotType, MineItemPath } = MineConst;
 
-/** The earth changes on the way down: brown, clay, slate, moss, plum, ember, and from the top again. */
+/** Colors of the soil on the way down: brown, clay, slate, moss, plum, ember, and then brown again. */
 const LAYERS = ["#ffffff", "#ffcfa8", "#b4c9f2", "#bfe8b0", "#d9b3ee", "#ff9d8c"].map(rgb);
-/** Rows from one layer's heart to the next. */
+/** Number of rows from the middle of one layer to the middle of the next. */
 const THICKNESS = 24;
-/** How much of the light reaches what nobody has dug up to. */
+/** Brightness of blocks that the player hasn't reached yet. */
 const GLOOM = 0.5;
 
 const parts = (color: number) => [color >> 16, (color >> 8) & 255, color & 255];
 
-/** The tint of the earth in a row. */
+/** Color of the soil in a row. */
 export function earthTint(y: number, light = 1): Color {
   const place = y / THICKNESS;
   const from = parts(LAYERS[Math.floor(place) % LAYERS.length]);
@@ -23,7 +23,7 @@ export function earthTint(y: number, light = 1): Color {
   return colorOf(r, g, b);
 }
 
-/** A stone that was hit shows it. */
+/** Tiles of a stone, by its remaining health. */
 const STONES = ["tile_stone_broken", "tile_stone_broken", "tile_stone_cracked", "tile_stone"];
 
 function tileOf({ SlotType: type, HP, Y, Bright }: MineItem) {

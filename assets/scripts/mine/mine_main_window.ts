@@ -44,7 +44,7 @@ const counter = (name: string, itemId: number, isUpdateItemIcon = true) => ({
 });
 
 interface MineOpening {
-  /** The player is on his way to the laboratory. Whoever lacks the ore finds the mine behind it. */
+  /** The player is on the way to the laboratory. The mine is open behind it for those who lack the ore. */
   isForLab?: boolean;
 }
 
@@ -127,7 +127,7 @@ export class MineMainWindow extends BaseWindow {
     this.updateCountdown();
     this.cookie.active = Boolean(neighbour("CookieFactoryData").isOpen());
     this.showResearch();
-    // Whoever comes by another way than the entrance has not asked for the mine yet.
+    // Only the entrance requests the mine's data. A player who got here another way needs it now.
     if (!gamedata_mine.lastRecoveryTime) void ask("MineOpen");
     GALog.ga("c_open_view", { name: "mine" });
     if (isForLab) this.onClickResearch();
@@ -155,7 +155,7 @@ export class MineMainWindow extends BaseWindow {
     this.selectTool(this.pickaxe.getUseItemId());
   }
 
-  /** The last pickaxe has gone, or the first one has come. */
+  /** Called when the last normal pickaxe was used, or a new one has been added. */
   private onPickaxeSwitch(itemId: number) {
     if (this.isShow && isPickaxe(this.digging.curDigItemId)) this.selectTool(itemId);
   }
@@ -175,12 +175,12 @@ export class MineMainWindow extends BaseWindow {
     this.selectPickaxe();
   }
 
-  /** "09:59" until the next pickaxe comes by itself; none comes to a full rack. */
+  /** Shows the time until the next pickaxe, such as "09:59", unless the rack is full. */
   private updateCountdown() {
     const { lastRecoveryTime, cd } = gamedata_mine;
     if (!lastRecoveryTime || !cd) return;
     const come = gamedata_mine.getRecoveryNum();
-    // The bag is empty, and yet there are some: the server has to put them there.
+    // Pickaxes have been added, but the bag is still empty, so let the server put them there.
     if (come > 0 && GameDataPlayer.getItemCount(Tiegao) === 0) MineMessage.reqCheckTiegao();
     const left = Math.floor(lastRecoveryTime + cd * (come + 1) - ServerTime.getServerTime());
     this.countdown.text = left > 0 && !gamedata_mine.isRackFull() ? minutesText(left) : "";

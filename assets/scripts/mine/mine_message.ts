@@ -4,15 +4,15 @@ import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
-/** What the mine asks of the server. Who shows the answers listens to them. */
+/** The mine's requests to the server. Screens that show the responses listen for them. */
 export const MineMessage = {
-  /** Puts a tool on a block. */
+  /** Uses a tool on a block. */
   reqOpen: (y: number, x: number, itemId: number) => ask("MineDig", { Deep: y, X: x, ItemType: itemId }),
 
-  /** Picks up what lies in the open. A second tap on it asks for nothing. */
+  /** Picks up a find that lies open. A second tap doesn't send the request again. */
   reqGetItem: (y: number, x: number) => askOnce("MineGetItem", { Deep: y, X: x }),
 
-  /** Moves the pickaxes that have come meanwhile into the bag. */
+  /** Moves the pickaxes that were added in the meantime into the bag. */
   reqCheckTiegao() {
     messageManager.request(ClientProtocols.MineCheckTieGao);
   },

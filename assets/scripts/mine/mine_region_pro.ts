@@ -17,11 +17,11 @@ interface Milestone {
 
 interface Strip {
   cfgs: readonly Milestone[];
-  /** `status` holds the ids of those that were claimed. */
+  /** `status` has the IDs of the milestones that were claimed. */
   data: { progress: number; status: readonly (number | string)[] };
 }
 
-/** The next milestone: how far it is, and what it gives. */
+/** The next milestone, with the progress and the reward. */
 @component("mine_region_pro")
 export class MineRegionPro extends BaseComponent {
   @ncg({ path: "bar", type: "ProgressBar" }) bar: ProgressBar;

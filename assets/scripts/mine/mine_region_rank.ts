@@ -34,7 +34,7 @@ const SHARE_KEY = "mailshare002";
 const SHORTENED_FROM = 100_000;
 const HALL_MUSIC = "sounds/bg_music";
 
-/** The lands of all players, and which of them has dug up most. */
+/** Ranking of the home lands by how much their players have dug up. */
 @component("mine_region_rank")
 export class MineRegionRank extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/mine_region_rank/mine_region_rank";
@@ -56,7 +56,7 @@ export class MineRegionRank extends BaseWindow {
   historyCountry = 0;
   todayCountry = 0;
   private entries: LandEntry[] = [];
-  /** The run of the event that they belong to. */
+  /** Version of the event that the entries belong to. */
   private run = 0;
 
   override onLoad() {

@@ -8,12 +8,12 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
-/** How much has been dug for a land; its id stands third. */
+/** How much was dug up for a home land, and the land's ID. */
 export type LandEntry = readonly [count: number, unused: number, land: number];
 
 const MEDALS = 3;
 
-/** A land in the ranking. */
+/** A home land in the ranking. */
 @component("mine_region_rank_cell")
 export class MineRegionRankCell extends CommonTableCell {
   @ncg("selfBg") selfBg: Node;

@@ -15,7 +15,7 @@ import { ask } from "#scripts/protocol/ask";
 
 @regSysConfig("MineRegionRankData")
 class RegionSettings {
-  /** Number of the window's music; 0 leaves that of the hall. */
+  /** Number of the window's music; 0 keeps the music of the hall. */
   MineRegionBGM = 1;
 }
 
@@ -28,7 +28,7 @@ export enum Milestones {
   Nation = 2,
 }
 
-/** Where somebody is, as far as the location service knows. */
+/** The player's location according to the location service. */
 interface Location {
   ok?: number;
   province?: string;
@@ -36,7 +36,7 @@ interface Location {
 
 const tellBadge = () => Notifier.trigger(GameEventType.MINE_RAND_REDDOT_UPDATE);
 
-/** Everybody digs for his home land. */
+/** Event in which players dig for their home land. */
 export class _MineRegionRankData extends ActivityData {
   override activityType = ActivityType.MINE_REGION_RANK;
   override lock = SystemTargetType.MINE_REGION_RANK;
@@ -70,7 +70,7 @@ export class _MineRegionRankData extends ActivityData {
     if (land) await ask("Up_Load_City", { City: land.ID });
   }
 
-  /** The land that the player comes from; the last one for those whom nobody can place. */
+  /** The player's home land; the last one in the table if it is unknown. */
   async getLoginRegion() {
     const lands = Object.values(ConfigLoad.ProvinceConfigData.getAll());
     const { ok, province } = await locate();

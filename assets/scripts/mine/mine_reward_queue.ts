@@ -4,9 +4,9 @@ import { reserve } from "#scripts/global/windows/turns";
 import { MineConst } from "./mine_const";
 import { type ItemAmount, mine_utils } from "./mine_utils";
 
-/** Rewards by the key of the block that held them. */
+/** Rewards, by the key of the block that contained them. */
 export type CellRewards = Record<string, ItemAmount>;
-/** What events add to it. */
+/** Additional rewards from events, by the same keys. */
 export type EventRewards = Record<string, readonly ItemAmount[]>;
 
 interface Entry {
@@ -15,20 +15,20 @@ interface Entry {
 }
 
 const EVENT_TITLE = "i18n_929";
-/** Seconds until the next window stands. */
+/** Seconds for which the guide is held back while the next window opens. */
 const SHOWN = 1;
 
 const isEmpty = ({ reward }: Entry) => Object.keys(reward).length === 0;
 
-/** The windows that tell of rewards, one after the other. */
+/** Shows the reward windows, one after the other. */
 export class MineRewardQueue {
   private entries: Entry[] = [];
   isPopRewardWindow = false;
 
-  /** `showTypeOf` tells how the find in a block is shown. */
+  /** `showTypeOf` returns how the find in a block is shown. */
   constructor(private readonly showTypeOf: (key: number) => number | undefined) {}
 
-  /** What was in chests; gear is seen to fly instead. */
+  /** Adds the contents of chests, except equipment, which flies to the player instead. */
   addChests(rewards: CellRewards) {
     const isChest = (key: string) => this.showTypeOf(Number(key)) === MineConst.OreShowType.Box;
     const shown = Object.entries(rewards).filter(
@@ -51,10 +51,10 @@ export class MineRewardQueue {
     this.entries.push({ type, reward: mine_utils.makeItemIdNumMap(list) ?? {} });
   }
 
-  /** The next one comes when the player has closed this one. */
+  /** Shows the next window if none is open. Closing it shows the one after it. */
   run() {
     if (this.isPopRewardWindow) return;
-    // The guide has something to say about the dig as well.
+    // Hold back the guide, which may have a text about the dig as well.
     if (!this.entries.every(isEmpty)) reserve("result", SHOWN);
     scheduler.once(this, this.showNext);
   }

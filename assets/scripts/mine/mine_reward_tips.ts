@@ -10,14 +10,14 @@ import { Util } from "#scripts/global/facts/util";
 
 const RISE = 46;
 
-/** Rises from a block that broke, and tells what was in it. */
+/** Rises from a broken block and shows what was in it. */
 @component("mine_reward_tips")
 export class MineRewardTips extends BaseComponent {
   @ncg("line.icon:spr") icon: Sprite;
   @ncg("line.count:lab") count: Label;
   @ncg("bonus:lab") bonus: Label;
 
-  /** `bonus` is what research has added. */
+  /** `bonus` is the amount added by research. */
   playTips(place: Point, itemId: number, count: number, bonus: number, finished: () => void) {
     this.initParse();
     const { node } = this;

@@ -4,12 +4,12 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { RewardShowWindow, type RewardsToShow } from "#scripts/global/windows/reward_show_window";
 
 interface MineRewards extends RewardsToShow {
-  /** Key of a text; "" or nothing for what the mine itself has given. */
+  /** i18n key; empty for rewards from the mine itself. */
   title?: string;
   closeCallback?(): void;
 }
 
-/** What chests, events and ads have brought to the miner. */
+/** Rewards from chests, events and ads in the mine. */
 @component("mine_reward_window")
 export class MineRewardWindow extends RewardShowWindow {
   @ncg("window.ribbon.title:lab") title: Label;

@@ -12,11 +12,11 @@ import { earthTint } from "./mine_look";
 /** Height of a piece of the background. */
 const PIECE = 488;
 const TILES = ["1", "2", "3", "4", "5", "6", "7", "8", "9"].map((name) => `move_bg.${name}`);
-/** The piece that the view is in the middle of. */
+/** Index of the piece in the middle of the view. */
 const MIDDLE = 4;
 const TURN = 360;
 
-/** What surrounds the shaft and moves when the player gets deeper: earth, gears, and those who turn them. */
+/** Scenery that moves when the player gets deeper: the soil, and the gears with their workers. */
 @component("mine_scenery")
 export class MineScenery extends BaseComponent {
   @ncg("move_bg") background: Node;
@@ -28,7 +28,8 @@ export class MineScenery extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    // Who digs fast taps on while the view follows him. He still means the ground, and not what lay over it meanwhile.
+    // Ignore touches while the view moves. Players who dig fast keep tapping, and mean the ground rather than
+    // what covers it in the meantime.
     const ignore = ({ touch }: TouchEvent) => {
       touch.isIgnored = true;
     };
@@ -45,14 +46,14 @@ export class MineScenery extends BaseComponent {
     if (rows > 0) this.work();
   }
 
-  /** Nine pieces follow the view, however deep it gets. */
+  /** Moves the nine pieces of the background along with the view, however deep it gets. */
   private settle(y: number) {
     this.touchBlock.active = false;
     const above = Math.ceil(y / PIECE);
     for (const [place, piece] of this.pieces.entries()) {
       const depth = above + place - MIDDLE;
       piece.setPosition(0, -PIECE * depth);
-      // Above the ground there is only the sky.
+      // Above the ground there is only sky.
       piece.active = depth >= 0;
       const sprite = piece.getComponent(Sprite);
       if (sprite) sprite.color = earthTint(Math.max(0, (depth * PIECE) / PITCH));

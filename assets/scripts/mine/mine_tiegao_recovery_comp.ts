@@ -3,7 +3,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameEventType } from "#scripts/global/facts/game_event";
 
-/** While the mine is seen, pickaxes may come any second. */
+/** Triggers an update every second while the mine is visible, because pickaxes may be added at any time. */
 @component("mine_tiegao_recovery_comp")
 export class MineTiegaoRecoveryComp extends BaseComponent {
   override onEnable() {

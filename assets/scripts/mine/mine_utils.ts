@@ -8,15 +8,15 @@ import { mineKey } from "#scripts/game_data/rules/mine_rules";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { MineConst } from "./mine_const";
 
-/** A cell, if there is one: all questions take one that is missing. */
+/** All functions accept a missing cell. */
 type Cell = MineItem | undefined;
 
-/** An item and how many of it, as the mine's answers carry them. */
+/** Item ID and count, as in the mine's responses. */
 export type ItemAmount = readonly [itemId: number, count: number];
 
 const { SlotType, MineItemPath } = MineConst;
 
-/** What is to be known of a single block. */
+/** Properties of a single block. */
 export const mine_utils = {
   generateMineItemKey: mineKey,
 
@@ -39,7 +39,7 @@ export const mine_utils = {
 
   getOreShowType: (cell: Cell) => cell && ConfigLoad.MineOreData.getField(cell.OreType, "showType"),
 
-  /** Counts by item. */
+  /** Returns the sums of the counts, by item ID. */
   makeItemIdNumMap(list: readonly ItemAmount[] | Record<string, ItemAmount> | undefined) {
     if (!list) return undefined;
     const sums: Record<number, number> = {};

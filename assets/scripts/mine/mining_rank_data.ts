@@ -37,18 +37,18 @@ export enum RankChangeType {
 }
 
 export const DivisionBgPath = "images/hall/activity/mining_rank/division_";
-/** Pictures of the divisions count from here. */
+/** Subtracted from a division's ID to get the number of its image. */
 export const DivisionVec = 1000;
 
 const PODIUM = 3;
 const CLAIMED = 1;
 const NEVER = "-1";
-/** Seconds after a login, and after a look that puts a badge out. */
+/** Seconds until the ranking is requested after a login, and until a seen badge is updated. */
 const [AFTER_LOGIN, SOON] = [2, 0.1];
 
 enum MiningReward {
   Place = 1,
-  /** Only in seasons that have one: the ranking tells. */
+  /** Only in some seasons, according to the ranking. */
   Extra = 2,
 }
 
@@ -58,14 +58,14 @@ type RewardAnswer = AnswerFields<typeof ClientProtocols.Get_Mine_Champion_Reward
 const tellBadge = () => Notifier.trigger(GameEventType.MINECHAMPIONSHIPS_UPDATA);
 const tellBadgeSoon = () => scheduler.once({}, tellBadge, SOON);
 
-/** The mining championship: who has dug up most in the player's division, and what that brings. */
+/** The mining championship: the ranking of the player's division, and its rewards. */
 export class MiningRankData extends ActivityData {
   override activityType = ActivityType.MININGRANKACT;
   override lock = SystemTargetType.MiningRankAct;
 
   rankInfo: RunRankRow[] = [];
   selfIdx = -1;
-  /** The last ranking has come. */
+  /** Whether the last request for the ranking succeeded. */
   isValid = false;
   rankData: RankAnswer | undefined = undefined;
   hasRequest = false;
@@ -89,11 +89,11 @@ export class MiningRankData extends ActivityData {
 
   override initData() {
     super.initData();
-    // A newcomer would be told that it is locked.
+    // Otherwise new players would get a message that it is locked.
     scheduler.once({}, () => void (this.isUnLock() && this.requestRankInfo()), AFTER_LOGIN);
   }
 
-  /** Between two seasons as well. */
+  /** Also shown between two seasons. */
   override canShowEntrance() {
     return this.isUnLock();
   }
@@ -120,7 +120,7 @@ export class MiningRankData extends ActivityData {
     this.selfIdx = this.rankInfo.findIndex(({ isSelf }) => isSelf);
   }
 
-  /** The way in from the events. */
+  /** Called from the list of events. */
   showWindow() {
     const opened = this.requestRankInfo(({ sucess }) => {
       if (sucess) {
@@ -157,7 +157,7 @@ export class MiningRankData extends ActivityData {
     return this.getDivisionCfgData(this.division);
   }
 
-  /** Where a place leads from the player's own division. */
+  /** The division that a rank leads to from the player's own. */
   getLevelChangeData(idx: number) {
     const after = leagueAfter(
       Object.values(ConfigLoad.MineFightDanConfigData.getAll()),
@@ -186,7 +186,7 @@ export class MiningRankData extends ActivityData {
     return ConfigLoad.MineFightRewardsConfigData.getCfgByDuanAndRanking(this.division, rank);
   }
 
-  /** They wait in the pause after a season. */
+  /** Rewards can be claimed in the break after a season. */
   getRewardStatus(type: MiningReward = MiningReward.Place): RewardStatus {
     const state = this.seasonState;
     if (state === ActivityTimeState.notstart || state === ActivityTimeState.running || !this.isValid)
@@ -201,7 +201,7 @@ export class MiningRankData extends ActivityData {
     if (answer) callback(answer);
   }
 
-  // What the player has dug up
+  // The player's finds
 
   getMiningNumById(id: number | string) {
     return Number(this.record?.RewardStatistics.get(id) ?? 0);
@@ -218,7 +218,7 @@ export class MiningRankData extends ActivityData {
     return this.seasonState === ActivityTimeState.running;
   }
 
-  /** Counts through the pause; -1 before the first one. */
+  /** Number of the season, including the break after it; -1 before the first one. */
   getVersion() {
     const row = this.getActCfgByType();
     const { startTs = 0, duration = 0, interval = 0 } = this.getActTimeData() ?? {};
@@ -227,7 +227,7 @@ export class MiningRankData extends ActivityData {
     return Math.ceil(passed / (duration + interval)) + Number.parseInt(row.Version, 10);
   }
 
-  /** Whether the player sees the season for the first time; `peek` leaves it so. */
+  /** Whether the player sees the season for the first time. With `peek`, it isn't marked as seen. */
   checkFirst(peek = false) {
     if (!this.isUnseen) return false;
     if (!peek) core.Storage.setItem(versionKey(), String(this.getVersion()));
@@ -248,7 +248,7 @@ export class MiningRankData extends ActivityData {
   override isRed() {
     if (!this.isOpen()) return false;
     if (this.isNewVersion() || this.isClaimable) return true;
-    // In the pause only the ranking tells whether the season can still be looked at.
+    // In the break, only the ranking shows whether the season can still be viewed.
     if (!this.checkValidLife()) return this.getEveryDayRed();
     return !this.hasRequest && (this.isUnseen || this.getEveryDayRed());
   }
@@ -266,7 +266,7 @@ export class MiningRankData extends ActivityData {
     return this.getRewardStatus() === RewardStatus.CanRecevie;
   }
 
-  /** Asked by the badges all the time, so it tells nobody. */
+  /** Has no side effects, because the badges check it all the time. */
   private get isUnseen() {
     const seen = String(core.Storage.getItem(versionKey(), NEVER));
     return seen === NEVER || seen !== String(this.getVersion());

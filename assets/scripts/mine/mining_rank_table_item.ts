@@ -9,7 +9,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { miningPrizes } from "./mining_prizes";
 import mining_rank_data, { DivisionBgPath, DivisionVec, RankChangeType } from "./mining_rank_data";
 
-/** Somebody in the player's division, with where his place would lead the player. */
+/** A player in the same division, with the division that this rank leads to. */
 @component("mining_rank_table_item")
 export class MiningRankTableItem extends ChampionRankCell<RunRankRow> {
   static override readonly values = ["downSpr", "unchangeSpr", "upSpr"];

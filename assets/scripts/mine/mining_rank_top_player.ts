@@ -12,7 +12,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { miningPrizes } from "./mining_prizes";
 import mining_rank_data from "./mining_rank_data";
 
-/** One of the three who have dug up most. */
+/** One of the three players who have dug up the most. */
 @component("mining_rank_top_player")
 export class MiningRankTopPlayer extends PodiumCard<RunRankRow> {
   protected override readonly desk = miningPrizes;
@@ -34,7 +34,7 @@ export class MiningRankTopPlayer extends PodiumCard<RunRankRow> {
     return `${Score}`;
   }
 
-  /** The player chooses who stands there for him. */
+  /** Lets the player choose the gloop that represents them here. */
   @ccg("role")
   onClickGloop() {
     if (this.row?.isSelf) openWindow("mining_rank_role_window");

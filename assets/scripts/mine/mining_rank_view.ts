@@ -20,9 +20,9 @@ import { MiningRankTopPlayer } from "./mining_rank_top_player";
 
 const PODIUM = 3;
 const EXTRA_REWARD = 2;
-/** What brings points, in the order of the lines: copper, silver, gold, gems, experience crystals, chests. */
+/** Finds that give points, in order of the lines: copper, silver, gold, gems, experience crystals, chests. */
 const KINDS = ["i18n_782", "i18n_783", "i18n_784", "i18n_308", "i18n_785", "i18n_443"];
-/** Until the services have put the player into one. */
+/** Shown until the server has put the player into a division. */
 const FIRST_DIVISION = { ID: 1001, Dan: "i18n_786" };
 
 /** The player's division in the mining championship. */

@@ -1,10 +1,10 @@
 import { I18N } from "#scripts/client_core/texts/i18n";
 
-/** Texts with the words from one to ten. */
+/** Number of the i18n text with the word for one. Those up to ten follow. */
 const FIRST = 863;
 const word = (number: number) => I18N.getCfgString(`i18n_${FIRST + number - 1}`);
 
-/** A number in words, as it is put together in Chinese: three tens two. */
+/** A number in words, composed as in Chinese: 32 is "three ten two". */
 export function numeralWord(number: number): string {
   if (number <= 10) return word(number);
   const [tens, units] = [Math.floor(number / 10), number % 10];

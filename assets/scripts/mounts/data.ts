@@ -1,2 +1,2 @@
-/** What mounts there are, and which the player has. */
+/** Data about mounts, and which ones the player has. */
 import "./gamedata_mount";

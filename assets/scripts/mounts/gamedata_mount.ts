@@ -14,14 +14,14 @@ import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { MountTrial } from "./mount_trial";
 
-/** Where senior mounts can be had, among the shops that take items for items. */
+/** ID of the exchange shop with senior mounts. */
 const SHOP = 103;
-/** Its tips stand higher than others, above the mount. */
+/** Height of tips about mounts, so that they appear above the mount. */
 const TIP_HEIGHT = 450;
 
-/** Mounts: one line that everybody climbs, and the senior ones, which bring skills along. */
+/** Mounts: the junior line, which all players go through, and the senior ones, which have skills. */
 export class GameDataMountClass extends MountTrial {
-  /** The senior mount that is chosen on the page of the skill slots. */
+  /** ID of the senior mount that is selected on the page with the skill slots. */
   equipSelectMountId = 0;
 
   override init() {
@@ -55,7 +55,7 @@ export class GameDataMountClass extends MountTrial {
 
   // Requests
 
-  /** Raises the mount: by materials in the junior line, by copies of itself otherwise. */
+  /** Upgrades a mount, with materials in the junior line and otherwise with copies of the mount. */
   c2sMountUpgrade(mountId: number, type = 1) {
     return askOnce("Mount_Upgrade", { MountId: mountId, Type: type });
   }
@@ -64,7 +64,7 @@ export class GameDataMountClass extends MountTrial {
     return this.c2sMountUpgrade(this.getNormalMountId(this.MountMgr.MountTier), type);
   }
 
-  /** Gets on the mount, or off it. */
+  /** Mounts or dismounts. */
   async c2sMountEquip(mountId: number) {
     const isRidden = mountId === this.MountMgr.BattleMountId;
     const answer = await (isRidden ? ask("Mount_Unwear") : ask("Mount_Wear", { MountId: mountId }));
@@ -72,18 +72,18 @@ export class GameDataMountClass extends MountTrial {
     return answer;
   }
 
-  /** The mount goes into the slot of its skill's type. */
+  /** Puts the mount into the slot for its type of skill. */
   equipMountSkill(mountId: number) {
     return ask("Mount_Skill_Wear", { MountId: mountId });
   }
 
-  /** Once: a second tap, sent behind the first answer, would throw out the mount that was chosen since. */
+  /** Only one request at a time, because a second one could remove a mount chosen in the meantime. */
   unEquipMountSkill(type: number) {
     return askOnce("Mount_Skill_Unwear", { Type: type });
   }
 }
 
-/** Mounts, and what the junior line eats. */
+/** Whether an item is a mount, or food for the junior line. */
 function isForMounts(itemId: number) {
   const item = GameDataGoods.getItemConfig(itemId);
   return item?.itemType === ItemType.Mount || item?.itemDetailType === ItemType.Mount;

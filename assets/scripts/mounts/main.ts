@@ -1,4 +1,4 @@
-/** Mounts: the one that the player rides, those that bring skills, and the trial that feeds them. */
+/** Mounts: the one that the player rides, those with skills, and the trial that gives food for them. */
 import "./mount_senior_skill_preview_item";
 import "./mount_senior_skill_preview_window";
 import "./mount_shadow_debug_window";

@@ -13,7 +13,7 @@ import { TrialStep } from "./mount_trial";
 
 const TILE_SCALE = 0.7;
 
-/** In front of the mount trial: its levels pay more the first time. */
+/** Entrance to the mount trial, whose levels give more rewards the first time. */
 @component("mount_detail_window")
 export class MountDetailWindow extends DungeonEntrance {
   static readonly resPath = "prefab/hall/mount/mount_detail_window";

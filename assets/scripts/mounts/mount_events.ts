@@ -3,7 +3,7 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
 @regSysConfig("GameDataMount")
 class MountSettings {
-  /** Off, mounts are closed everywhere. */
+  /** Whether mounts are available at all. */
   Mount = true;
 }
 
@@ -11,14 +11,14 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends MountSettings {}
 }
 
-/** What the pages of the mount window tell each other. */
+/** Events between the pages of the mount window. */
 @regEvent("GameDataMountEvent")
 class MountEvents {
-  /** A senior mount was chosen on the page of the skill slots. */
+  /** A senior mount was selected on the page with the skill slots. */
   MOUNT_EQUIP_ITEM_SELECT: EventName<[mountId: number]>;
-  /** A skill slot was chosen there. */
+  /** A skill slot was selected on that page. */
   MOUNT_EQUIP_BATTLE_SELECT: EventName<[type: number]>;
-  /** Another mount, or none, is in the slot. */
+  /** The mount in a skill slot has changed. */
   MOUNT_EQUIP_BATTLE_UPDATE: EventName<[type: number]>;
 }
 

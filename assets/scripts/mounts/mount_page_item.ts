@@ -4,10 +4,10 @@ import { MountSpine } from "#scripts/commons/heroes/mount_spine";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataMount } from "./gamedata_mount";
 
-/** On the drum of the stage; the highest antlers end below its stars. */
+/** Scale and position on the stage's drum, so that the highest antlers end below the stars. */
 export const ON_STAGE = { scale: 1.02, y: -116 };
 
-/** Out of reach, a mount is only a promise. */
+/** Opacity of a mount that the player doesn't own. */
 const FAINT = 110;
 
 /** A mount on its page. */

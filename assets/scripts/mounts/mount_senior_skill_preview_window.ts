@@ -6,13 +6,13 @@ import { MountSeniorSkillPreviewItem } from "./mount_senior_skill_preview_item";
 
 interface MountSkill {
   mountId: number;
-  /** The stars to mark; 0 marks none. */
+  /** Number of stars to mark; 0 for none. */
   mountStar: number;
-  /** For an item that is only looked at: nothing is dimmed. */
+  /** Whether the item is only being viewed, so that nothing is dimmed. */
   preview?: boolean;
 }
 
-/** The skill of a senior mount, star by star. */
+/** The skill of a senior mount at each number of stars. */
 @component("mount_senior_skill_preview_window")
 export class MountSeniorSkillPreviewWindow extends StarSkillWindow {
   static readonly resPath = "prefab/hall/mount/mount_senior_skill_preview_window";

@@ -11,7 +11,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataMount } from "./gamedata_mount";
 
-/** The boxes, and the columns that they change. */
+/** Columns of the table, by the input box that changes them. */
 const COLUMNS = {
   offsetY: "ShadowOffsetY",
   width: "ShadowWidth",
@@ -22,7 +22,7 @@ const COLUMNS = {
 type Box = keyof typeof COLUMNS;
 const boxes = Object.keys(COLUMNS) as Box[];
 
-/** Lets developers try out how large a mount is drawn, and where its shadow falls. Nothing is stored. */
+/** Lets developers try out the size of a mount and the position of its shadow. Nothing is saved. */
 @component("mount_shadow_debug_window")
 export class MountShadowDebugWindow extends PopUp {
   static readonly resPath = "prefab/hall/mount/mount_shadow_debug_window";

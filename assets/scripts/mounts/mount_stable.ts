@@ -8,7 +8,7 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import "./mount_events";
 
-/** Whether the next star of a senior mount can be had. */
+/** Whether a senior mount can get its next star, or why not. */
 export enum SeniorUpgrade {
   Ready = 0,
   NoSuchMount = 1,
@@ -22,7 +22,7 @@ export class MountStable extends MountFacts {
     return GameDataPlayer.getGamePlayer().MountMgr;
   }
 
-  /** Whoever has begun keeps his mounts, whatever the unlock asks for by now. */
+  /** Players who already have mounts keep them, whatever the unlock condition is by now. */
   isMountOPen() {
     const { MountLevel, MountTier } = this.MountMgr;
     return (
@@ -62,7 +62,7 @@ export class MountStable extends MountFacts {
     );
   }
 
-  /** Those that the player has anything of first, then by quality and stars. */
+  /** Mounts that the player owns or has copies of come first, then by quality and stars. */
   getMountSeniorSortList(): number[] {
     const ids = Object.keys(ConfigLoad.SeniorMountConfigData.getStarMap()).map(Number);
     const isHeld = (id: number) => this.starOf(id) > 0 || GameDataPlayer.getItemCount(id) > 0;
@@ -76,7 +76,7 @@ export class MountStable extends MountFacts {
     );
   }
 
-  /** 0 while the mount is locked. */
+  /** Number of stars; 0 while the mount is locked. */
   private starOf(mountId: number) {
     return this.MountMgr.MountSkins.get(mountId)?.Level ?? 0;
   }
@@ -95,7 +95,7 @@ export class MountStable extends MountFacts {
     return byType;
   }
 
-  /** The mount in the slot, if there is one. */
+  /** ID of the mount in the slot, if there is one. */
   getBattleSkillByType(type: number): number | undefined {
     return this.MountMgr.BattleSkillMountGroupIds.get(type);
   }
@@ -108,7 +108,7 @@ export class MountStable extends MountFacts {
     return SystemLock.getDesc(SystemTargetType.MountSkillType + type);
   }
 
-  /** An open slot is empty, and there is a mount for it. */
+  /** Whether an unlocked slot is empty although the player has a mount for it. */
   isBattleSkillRed() {
     if (!this.isMountOPen()) return false;
     const mounts = this.getOwnTypeMount();

@@ -17,11 +17,11 @@ import { MountStable } from "./mount_stable";
 /** The trial's id among the dungeons, and the type of its fights and line-up. */
 const TRIAL = AppConst.DungeonMountId;
 
-/** What whoever asks for a fight is told, in turn. */
+/** Steps that the caller of a fight is notified about, in order. */
 export enum TrialStep {
   NoTicket = 1,
   NoLineup = 2,
-  /** The request goes out. */
+  /** The request is being sent. */
   Asked = 3,
   /** The fight begins. */
   Begun = 4,
@@ -35,11 +35,11 @@ interface Trial {
   blopInfo: object[];
 }
 
-/** The mount trial, which the server fights in rounds; the fight's picture shows them one by one. */
+/** The mount trial. The server decides the fight in rounds, and the fight's screen shows them one by one. */
 export class MountTrial extends MountStable {
-  /** From the server's answer until the outcome is shown. */
+  /** True from the server's response until the outcome is shown. */
   bFighting = false;
-  /** The last fight, until the next one is asked for. */
+  /** The last fight, until the next one is requested. */
   private trial: Trial | undefined = undefined;
 
   init() {
@@ -47,12 +47,12 @@ export class MountTrial extends MountStable {
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onFightShown, this);
   }
 
-  /** The highest level that the player may choose. */
+  /** The highest level that the player can select. */
   getDungeonMountLevel() {
     return GameDataPlayer.getGamePlayer().DungeonMgr.Records.get(TRIAL) ?? 0;
   }
 
-  /** The highest level that he has won. */
+  /** The highest level that the player has won. */
   getDungeonMountMaxLevel() {
     return GameDataPlayer.getGamePlayer().DungeonMgr.MaxRecords.get(TRIAL) ?? 0;
   }
@@ -69,7 +69,7 @@ export class MountTrial extends MountStable {
     return ask("MountJourneyFightResult", { DungeonMountLevel: level });
   }
 
-  /** True once the fight begins. A second tap meanwhile does nothing. */
+  /** Starts a fight. Returns whether it has begun. A second tap in the meantime has no effect. */
   async requestFightRecord(level: number, callback: (step: TrialStep) => void = () => {}) {
     if (FightManager.isLoading) return false;
     if (ConfigLoad.DungeonListData.getNowCost(TRIAL).ownCount <= 0)
@@ -83,7 +83,7 @@ export class MountTrial extends MountStable {
   private async fight(level: number, callback: (step: TrialStep) => void) {
     callback(TrialStep.Asked);
     this.trial = undefined;
-    // As it was when the fight was asked for: the answer comes with new levels.
+    // Read this before the request, because the response brings new levels.
     const blopInfo = fighters();
     const isFirstFight = level > this.getDungeonMountMaxLevel();
     const { FightResult, FightInfo, FightEndTime } = await this.c2sMountJourneyFightResult(level);
@@ -108,12 +108,12 @@ export class MountTrial extends MountStable {
     return true;
   }
 
-  /** Counts the round that is over, and tells whether it was the last one. */
+  /** Counts the finished round. Returns whether it was the last one. */
   bFightEnd() {
     return this.trial?.rounds.endRound() ?? true;
   }
 
-  /** The replay is over, or was left: shows what came of it. */
+  /** Called when the replay ends or is left. Shows the outcome. */
   fightEnd() {
     if (!this.bFighting || !this.trial) return;
     this.leaveFight();
@@ -128,12 +128,12 @@ export class MountTrial extends MountStable {
     });
   }
 
-  /** Its screen has told the outcome already, unless it didn't come. */
+  /** The fight's own screen has already shown the outcome, unless it failed to load. */
   private onFightShown(type: number | undefined) {
     if (type === TRIAL) this.fightEnd();
   }
 
-  /** Without a word about the outcome, as when the hall itself is left. */
+  /** Ends the fight without showing the outcome, for example when the player leaves the hall. */
   leaveFight() {
     this.bFighting = false;
     this.trial?.rounds.end();
@@ -146,7 +146,7 @@ function refuse(step: TrialStep, tip: string, callback: (step: TrialStep) => voi
   return false;
 }
 
-/** The trial's window again, on the level that is next, or on the one that was chosen before. */
+/** Opens the trial's window again, at the next level or at the one selected before. */
 function reopen(onNextLevel: boolean) {
   const selectedLv = onNextLevel ? (ConfigLoad.DungeonListData.getDungeonLvById(TRIAL) ?? 1) : null;
   if (selectedLv !== null) ConfigLoad.DungeonListData.saveSelectedLvById(TRIAL, selectedLv);

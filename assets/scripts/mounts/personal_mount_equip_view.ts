@@ -16,7 +16,7 @@ import { GameDataMount } from "./gamedata_mount";
 import { PersonalMountEquipBattleItem } from "./personal_mount_equip_battle_item";
 import { goToSource } from "./personal_mount_senior_view";
 
-/** Mounts in a row of the list. */
+/** Number of mounts per row. */
 const PER_ROW = 5;
 
 /** Three slots for the skills of senior mounts, one for each type. */
@@ -104,7 +104,7 @@ export class PersonalMountEquipView extends BaseView {
     void GameDataMount.equipMountSkill(mountId);
   }
 
-  /** Whatever is in the slot comes out. */
+  /** Removes the mount in the slot, whichever it is. */
   @ccg("btn_unequip")
   onClickUnEquip() {
     void GameDataMount.unEquipMountSkill(this.type);

@@ -18,10 +18,10 @@ import { GameDataMount } from "./gamedata_mount";
 import { MountPageItem, ON_STAGE } from "./mount_page_item";
 import { RideButton } from "./ride_button";
 
-/** Levels of a tier; the last one leads to the next tier. */
+/** Number of levels per tier. The last one leads to the next tier. */
 const LEVELS = 10;
 
-/** The mounts that everybody gets in turn, by feeding the one that he has. */
+/** The junior line. Players get its mounts one after the other, by feeding the one that they have. */
 @component("personal_mount_junior_view")
 export class PersonalMountJuniorView extends BaseView {
   static readonly resPath = "prefab/hall/mount/personal_mount_junior_view";
@@ -64,7 +64,7 @@ export class PersonalMountJuniorView extends BaseView {
     this.showOwn();
   }
 
-  // The line
+  // Junior line
 
   private get tier() {
     return Math.max(GameDataMount.MountMgr.MountTier, 1);
@@ -78,7 +78,7 @@ export class PersonalMountJuniorView extends BaseView {
     return ConfigLoad.BaseMountConfigData.getCfgByStateAndLevel(this.tier, this.level);
   }
 
-  /** What the level costs from beginning to end; nothing at the end of the line. */
+  /** Total cost of the level; undefined at the end of the line. */
   private get price() {
     const { row } = this;
     return row?.isMaxLevel ? undefined : parseItems(row?.LevelExp || row?.RankExp || "")[0];
@@ -91,7 +91,7 @@ export class PersonalMountJuniorView extends BaseView {
 
   // Drawing
 
-  /** The mount that is being fed. */
+  /** Shows the mount that is being fed. */
   private showOwn() {
     this.showMount(GameDataMount.getNormalMountId(this.tier));
   }
@@ -153,7 +153,7 @@ export class PersonalMountJuniorView extends BaseView {
     GF.setNodeGray(this.upgradeButton.node, !this.canFeed);
   }
 
-  /** A price that has fallen may be paid already. */
+  /** Also true without items if the price has fallen, so that the level may already be paid. */
   private get canFeed() {
     return GameDataPlayer.getItemCount(this.price?.itemId ?? 0) > 0 || GameDataMount.isJuniorRed();
   }
@@ -169,7 +169,7 @@ export class PersonalMountJuniorView extends BaseView {
     if (neighbour) this.showMount(neighbour);
   }
 
-  /** Who has too little for the level pays what he has. */
+  /** Feeds the mount. A player with too few items for the level pays what they have. */
   @ccg("btn_upgrade_once")
   onClickUpgrade() {
     const { price } = this;

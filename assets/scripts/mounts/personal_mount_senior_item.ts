@@ -11,7 +11,7 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataMount } from "./gamedata_mount";
 
-/** What the next star of a senior mount takes, and how much of it the player has. */
+/** Cost of a senior mount's next star, and how much of it the player has. */
 @component("personal_mount_senior_item")
 export class PersonalMountSeniorItem extends BaseComponent {
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;

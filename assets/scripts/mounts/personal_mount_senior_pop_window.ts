@@ -34,7 +34,7 @@ export class PersonalMountSeniorPopWindow extends StarUpWindow {
     this.draw();
   }
 
-  /** The star comes a moment after the server has agreed to it. */
+  /** Called again for each update, because the new star arrives shortly after the response. */
   private draw() {
     const { mountId } = this;
     const rows = ConfigLoad.SeniorMountConfigData.getCfgByGroup(mountId);

@@ -25,13 +25,13 @@ import { MountPageItem, ON_STAGE } from "./mount_page_item";
 import { SeniorUpgrade } from "./mount_stable";
 import { RideButton } from "./ride_button";
 
-/** Mounts that bring skills along, one at a time. */
+/** Senior mounts, which have skills. The page shows one at a time. */
 @component("personal_mount_senior_view")
 export class PersonalMountSeniorView extends BaseView {
   static readonly resPath = "prefab/hall/mount/personal_mount_senior_view";
   private static seniorViewCmp: PersonalMountSeniorView | undefined = undefined;
 
-  /** The mount that the page shows, for the cells of its list. */
+  /** ID of the mount that the page shows, for the cells of its list. */
   static get MountId() {
     return PersonalMountSeniorView.seniorViewCmp?.mountId ?? 0;
   }
@@ -60,7 +60,7 @@ export class PersonalMountSeniorView extends BaseView {
     Notifier.listen(GameEventType.MOUNT_EQUIP_UPDATE, this.updateEquipState, this);
   }
 
-  /** The mounts keep this order as long as the window is open: none runs away under the finger. */
+  /** Sorts the mounts only once, so that none moves away while the player is tapping it. */
   override start() {
     super.start();
     const entries = GameDataMount.getMountSeniorSortList();
@@ -82,7 +82,7 @@ export class PersonalMountSeniorView extends BaseView {
     return GameDataMount.MountMgr.MountSkins.get(this.mountId);
   }
 
-  /** 0 while the mount is locked. */
+  /** Number of stars; 0 while the mount is locked. */
   private get star() {
     return this.entry?.Level ?? 0;
   }
@@ -144,7 +144,7 @@ export class PersonalMountSeniorView extends BaseView {
     if (neighbour) tellMount(neighbour);
   }
 
-  /** The player may be looking at another mount by the time that the answer comes. */
+  /** Remembers the mount, because the player may be looking at another one when the response arrives. */
   @ccg("upgrade.btnUpgrade")
   async onBtnUpgradeClick() {
     const { mountId, star } = this;
@@ -164,7 +164,7 @@ export class PersonalMountSeniorView extends BaseView {
 
 const tellMount = (mountId: number) => Notifier.trigger(GameEventType.MOUNT_SENIOR_VIEW_CHANGLE, { mountId });
 
-/** To where the mount comes from, if there is such a place. */
+/** Opens the place where the mount can be obtained, if there is one. */
 export function goToSource(mountId: number) {
   if (GameDataGoods.getItemConfig(mountId)?.goToSystem) Jump.goToItemGetWay(mountId);
   else GF.showTip("i18n_11827");

@@ -14,14 +14,14 @@ import { PersonalMountJuniorView } from "./personal_mount_junior_view";
 import { PersonalMountSeniorView } from "./personal_mount_senior_view";
 
 const TABS = "windowNode.toggleGroup";
-/** The tab of the line that everybody climbs. */
+/** Tab of the junior line. */
 const JUNIOR = 0;
 
-/** The player's mounts, on three pages. It opens with the mount that he rides. */
+/** The player's mounts, on three pages. It opens with the mount that the player rides. */
 @component("personal_mount_window")
 export class PersonalMountWindow extends PagedWindow {
   static readonly resPath = "prefab/hall/mount/personal_mount_window";
-  /** It opens with either of these. */
+  /** The window opens with one of these pages. */
   static readonly dependentAssets = [PersonalMountJuniorView, PersonalMountSeniorView].map(({ resPath }) => ({
     path: resPath,
     type: "prefab",
@@ -73,7 +73,7 @@ export class PersonalMountWindow extends PagedWindow {
   }
 }
 
-/** The page that shows a mount; none for what is no mount, such as the things that mounts eat. */
+/** Index of the page that shows a mount; undefined for other items, such as food for mounts. */
 function pageOf(itemId = 0) {
   const item = GameDataGoods.getItemConfig(itemId);
   if (item?.itemType !== ItemType.Mount) return undefined;
@@ -82,7 +82,7 @@ function pageOf(itemId = 0) {
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    /** The mount to begin with. */
+    /** ID of the mount to show first. */
     personal_mount_window: number | undefined;
   }
 }

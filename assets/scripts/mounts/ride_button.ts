@@ -14,7 +14,7 @@ const looksOf = (color: string): ButtonLooks => {
 };
 const [RIDE, DISMOUNT] = [looksOf("green"), looksOf("blue")];
 
-/** Gets on a mount, and off it again. */
+/** Button to mount or dismount. */
 @component("ride_button")
 export class RideButton extends BaseComponent {
   @ncg({ path: "", type: "Button" }) button: Button;

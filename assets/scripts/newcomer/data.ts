@@ -1,4 +1,4 @@
-/* What a newcomer's first weeks know without a screen. */
+/* Data managers for a new player's first weeks. */
 import "./sevenWelfare_data";
 import "./seven_days_login_data";
 import "./seven_sin_in_data";

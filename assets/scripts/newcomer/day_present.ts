@@ -13,22 +13,22 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { gradePath, itemRow } from "#scripts/global/items/item_rows";
 
 export interface Present {
-  /** 0 for an item, else it is a gloop. */
+  /** 0 for an item, otherwise it is a gloop. */
   rewardType: number;
   itemID: number;
   gloopID: number;
   count: number;
 }
 
-/** Of a small gloop. */
+/** Maximum scale of a gloop, for small ones. */
 const LARGEST = 1.3;
-/** Seconds until the eye has found the day that is being stamped. */
+/** Seconds until a day is stamped, so that the player has time to notice it. */
 export const LOOK = 1;
 
-/** The item that stands for a gloop among rewards. */
+/** ID of the item that represents a gloop among rewards. */
 export const gloopItem = (gloopId: number) => GameDataRole.getRoleCfgDataById(gloopId)?.noumenonId ?? 0;
 
-/** What a day brings, and the stamp that it was taken. */
+/** The present for a day, with a stamp once it has been claimed. */
 export abstract class DayPresent extends BaseComponent {
   static override readonly values = ["diamondSpr", "twoSpr"];
 
@@ -43,8 +43,9 @@ export abstract class DayPresent extends BaseComponent {
   @ncg("act:ani") stampAnimation: Animation;
   @ncg({ path: "role", type: "Skeleton", optional: true }) role: Skeleton | undefined;
   @ncg("ready") ready: Node;
-  /** Pictures for gems and for gloops; without them the item's own, and the gloop itself. */
+  /** Image for gems; by default that of the item. */
   diamondSpr = "";
+  /** Image for gloops; by default the gloop's figure. */
   twoSpr = "";
 
   protected draw(index: number, present: Present | undefined, state: RewardStatus) {
@@ -96,7 +97,7 @@ export abstract class DayPresent extends BaseComponent {
     for (const sprite of [this.icon, this.icon2, this.icon3]) if (sprite) GF.setTexture(sprite, path);
   }
 
-  /** As large as the place that the prefab leaves for it. */
+  /** Shows the gloop as large as the prefab's space for it allows. */
   private showFigure(role: Skeleton, gloopId: number) {
     const { width, height } = role.node.parent?.getChildByName("room") ?? this.node;
     fitFigure(role, GameDataRole.getSelfViewRoleId(gloopId), { width, height }, LARGEST);

@@ -1,4 +1,4 @@
-/** The first weeks of a newcomer: presents for coming back, and quests for each day. */
+/** A new player's first weeks: presents for coming back, and quests for each day. */
 import "./data";
 import "./seven_days_login_item";
 import "./seven_days_login_window";

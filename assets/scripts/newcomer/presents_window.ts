@@ -7,10 +7,10 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GF } from "#scripts/global/facts/global_functions";
 import { DAYS } from "./seven_sin_in_data";
 
-/** Seconds for which nobody closes the window by mistake while his presents arrive. */
+/** Seconds for which the window can't be closed by mistake, while presents arrive. */
 const ARRIVAL = 1.5;
 
-/** Seven days with a present each. Whatever waits is the player's as soon as he looks. */
+/** Seven days with a present each. Opening the window claims all presents that are available. */
 export abstract class PresentsWindow<Cell extends Component> extends BaseWindow {
   static override readonly values = ["itemPre", "itemBigPre"];
 

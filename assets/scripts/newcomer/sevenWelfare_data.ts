@@ -16,11 +16,11 @@ import { ActivityType, ActTimeType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 
-/** It has a place of its own in the record. */
+/** This edition has a field of its own in the player's record. */
 const FIRST_EDITION = 1;
 export const DAYS = 7;
 
-/** Seven days with new quests on each, and boxes for those who do many. The player's record says when that is. */
+/** Seven days of new quests, with boxes for completing many. The dates are in the player's record. */
 class SevenWelfareData extends ActivityMultiData {
   override activityType = ActivityType.SEVEN_WELFARE;
   override lock = SystemTargetType.SEVEN_TASK;
@@ -47,7 +47,7 @@ class SevenWelfareData extends ActivityMultiData {
 
   // Time
 
-  /** The times of the table mean nothing here. */
+  /** Does nothing, because the times in the table don't apply here. */
   override initActTime() {}
 
   override getActTimeData(edition: number) {
@@ -60,7 +60,7 @@ class SevenWelfareData extends ActivityMultiData {
     });
   }
 
-  /** Which of its days an edition has reached, from 1. */
+  /** Current day of an edition, from 1. */
   getCurrentDay(edition: number) {
     const start = Timestamp.createWithS(this.getActTimeData(edition)?.startTs ?? 0);
     const passed = ServerTime.getServerTime() - ServerTime.getOneDayStartTime(start).sec;
@@ -92,7 +92,7 @@ class SevenWelfareData extends ActivityMultiData {
     return this.isOpenById(edition) && hasNews;
   }
 
-  /** How many boxes wait to be opened. */
+  /** Number of boxes that can be opened. */
   getRewardRedPoint(edition: number) {
     const week = this.getMgrById(edition);
     if (!week) return 0;

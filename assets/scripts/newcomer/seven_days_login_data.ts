@@ -25,7 +25,7 @@ class SevenDaysLoginEvents {
   SevenDaysLoginRewardRecordChange: EventName<[]>;
 }
 
-/** A present for each of seven days on which the player comes back. The record says which of them wait. */
+/** A present for each of seven days with a login. The player's record says which can be claimed. */
 export class _SevenDaysLoginData extends ActivityMultiData {
   override activityType = ActivityType.SevenDaysLogin;
   override lock = SystemTargetType.SevenDaysLogin;
@@ -46,7 +46,7 @@ export class _SevenDaysLoginData extends ActivityMultiData {
     this.updateBadge();
   }
 
-  /** The player's edition; 0 when he has none. */
+  /** ID of the player's edition; 0 for none. */
   getValidActID() {
     return this.calendar?.ActId ?? 0;
   }
@@ -59,7 +59,7 @@ export class _SevenDaysLoginData extends ActivityMultiData {
     this.initConfig();
   }
 
-  /** The presents of the player's edition, by their days. */
+  /** The presents of the player's edition, in order of the days. */
   getConfigs() {
     return this.configs ?? this.initConfig();
   }
@@ -79,7 +79,7 @@ export class _SevenDaysLoginData extends ActivityMultiData {
     return Boolean(this.calendar?.Record.values().some(({ State }) => State === RewardStatus.CanRecevie));
   }
 
-  /** Takes all that waits. */
+  /** Claims all presents that are available. */
   requestReward() {
     return claim("LoginSignRewardGet");
   }

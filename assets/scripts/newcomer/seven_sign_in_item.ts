@@ -7,14 +7,14 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { DayPresent, gloopItem, LOOK } from "./day_present";
 
-/** What one answer brings for all days that waited: the player sees it together. */
+/** Rewards for all days claimed by one response, to be shown together. */
 const arriving: Record<number, number>[] = [];
 
 const showArrived = () => openWindow("reward_show_window", { rewards: { ...arriving.splice(0) } });
 
 const presentOn = (index: number) => ConfigLoad.SevenDaysSignInConfigData.getOne(index + 1);
 
-/** Shows what a day has brought while it is stamped, and also when the window is closed by then. */
+/** Shows the reward for a day while the day is being stamped, even if the window has closed by then. */
 export function announce(index: number) {
   const present = presentOn(index);
   if (!present) return;
@@ -23,7 +23,7 @@ export function announce(index: number) {
   scheduler.once(arriving, showArrived, LOOK);
 }
 
-/** A day of the newcomer's sign-in. */
+/** A day of a new player's sign-in. */
 @component("seven_sign_in_item")
 export class SevenSignInItem extends DayPresent {
   private index = 0;

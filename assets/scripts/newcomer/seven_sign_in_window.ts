@@ -7,7 +7,7 @@ import { PresentsWindow } from "./presents_window";
 import { announce, SevenSignInItem } from "./seven_sign_in_item";
 import { DAYS, SevenSinInData } from "./seven_sin_in_data";
 
-/** The presents of a newcomer's first days, and what is worth coming back for. */
+/** The presents for a new player's first days, and a preview of the next one. */
 @component("seven_sign_in_window")
 export class SevenSignInWindow extends PresentsWindow<SevenSignInItem> {
   static readonly resPath = "prefab/hall/seven_sign_in/seven_sign_in_window";
@@ -31,7 +31,7 @@ export class SevenSignInWindow extends PresentsWindow<SevenSignInItem> {
     return SevenSinInData.isHaveCanReceives();
   }
 
-  /** The days tell what they have brought, as long as there is a window. */
+  /** If the window has closed, shows the rewards here. Otherwise the days do it themselves. */
   protected override async claim() {
     const days = Array.from({ length: DAYS }, (_, index) => index);
     const waiting = days.filter((day) => SevenSinInData.getDayState(day) === RewardStatus.CanRecevie);

@@ -10,19 +10,19 @@ import { askOnce } from "#scripts/protocol/ask_once";
 
 export const DAYS = 7;
 
-/** A present for each of the first seven days that a newcomer spends in the game. */
+/** A present for each of the first seven days on which a new player plays. */
 export class SevenSinInDataClass {
   init() {
     register_handler("LoginRewardRecord", "Record", () => this.sevenSignInCheck());
     Notifier.listen(GameEventType.POP_WINDOW_START, this.offerWindow, this);
   }
 
-  /** Shows the way to the presents in the hall for as long as there are any. */
+  /** Shows the entrance in the hall as long as there are presents. */
   sevenSignInCheck() {
     Notifier.trigger(GameEventType.GAME_SEVEN_ICON, this.isOpen());
   }
 
-  /** From the first present until the last one is taken. */
+  /** True from the first present until the last one has been claimed. */
   isOpen() {
     const days = this.getDays();
     return days.length > 0 && !this.isAllClaimed(days);
@@ -33,7 +33,7 @@ export class SevenSinInDataClass {
     return this.getDays().find(({ LoginDays }) => LoginDays === index + 1)?.State ?? RewardStatus.UnDone;
   }
 
-  /** How many days the player has come so far. */
+  /** Number of days on which the player has played so far. */
   getDayCount() {
     return this.getDays().length;
   }
@@ -42,7 +42,7 @@ export class SevenSinInDataClass {
     return this.getDays().some(({ State }) => State === RewardStatus.CanRecevie);
   }
 
-  /** Takes all that waits. */
+  /** Claims all presents that are available. */
   requestReward() {
     return askOnce("LoginRewardGet");
   }

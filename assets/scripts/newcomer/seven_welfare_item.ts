@@ -12,7 +12,7 @@ export class SevenWelfareItem extends MilestoneBarCell {
     return claim("TaskGetReward", { TaskId: ID });
   }
 
-  /** What has no place of its own is done in the hall. */
+  /** Closes the windows, because quests without a destination are done in the hall. */
   protected override go({ todo }: TaskRow) {
     for (const window of ["seven_welfare_window", "banner_list_window"] as const)
       ViewFactory.closeWindow(window);

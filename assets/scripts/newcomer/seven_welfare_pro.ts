@@ -18,14 +18,14 @@ import { contentsOf } from "#scripts/global/items/gift_item_tips";
 import { openWindow } from "#scripts/global/windows/open_window";
 import SevenWelfareData from "./sevenWelfare_data";
 
-/** The box that everybody shall have heard of. */
+/** ID of the largest box, whose contents every player is shown once. */
 const GREAT_BOX = 7;
-/** Seconds until the window has come to rest. */
+/** Seconds until the window has finished opening. */
 const REST = 0.25;
 
 const toldKey = () => `first_tips${GameDataPlayer.getGamePlayer().PlayerUid}`;
 
-/** A box that opens for so many quests. */
+/** A box that opens after a certain number of quests. */
 @component("seven_welfare_pro")
 export class SevenWelfarePro extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;
@@ -74,7 +74,7 @@ export class SevenWelfarePro extends BaseComponent {
     return SevenWelfareData.getMgrById(this.edition);
   }
 
-  /** The cover may be ahead of the record. */
+  /** The cover may show a claim before the record does. */
   private get isClaimed() {
     return this.mask.node.active || Boolean(this.box && this.week?.Status.get(this.box.ID));
   }

@@ -26,10 +26,10 @@ import { SevenWelfarePro } from "./seven_welfare_pro";
 import SevenWelfareData, { DAYS } from "./sevenWelfare_data";
 import { WelfareDays } from "./welfare_days";
 
-/** Points of the first box, and from there to the last one. */
+/** Points for the first box, and from there to the last one. */
 const [FIRST_BOX, FURTHER] = [10, 60];
 
-/** A week of quests, and the boxes that they fill. */
+/** A week of quests, with boxes for completing them. */
 @component("seven_welfare_window")
 export class SevenWelfareWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/seven_welfare/seven_welfare_window";
@@ -108,7 +108,7 @@ export class SevenWelfareWindow extends BaseWindow {
     this.bar.progress = this.shareOf(points);
   }
 
-  /** The first box stands close to the start of the bar, the others share the rest of it evenly. */
+  /** Filled share of the bar. The first box is near its start, the others divide the rest evenly. */
   private shareOf(points: number) {
     const { totalLength } = this.bar;
     const first = totalLength - this.boxes.width + (this.boxes.children[0]?.width ?? 0);
@@ -139,7 +139,7 @@ export class SevenWelfareWindow extends BaseWindow {
     else this.quests.unshift(quest);
   }
 
-  /** Once for all quests that change together. */
+  /** Called once for all quests that change at the same time. */
   private refresh() {
     this.days.showBadges();
     this.list.refreshCells();

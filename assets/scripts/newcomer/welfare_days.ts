@@ -10,7 +10,7 @@ import SevenWelfareData, { DAYS } from "./sevenWelfare_data";
 
 const [OPEN, TO_COME] = ["#FFFFFF", "#ABABAB"];
 
-/** The tabs of the seven days. Those to come wait for their day. */
+/** Tabs of the seven days. Those of future days are disabled. */
 @component("welfare_days")
 export class WelfareDays extends BaseComponent {
   static readonly all = Array.from({ length: DAYS }, (_, index) => index + 1);
@@ -18,7 +18,7 @@ export class WelfareDays extends BaseComponent {
   @ncg({ list: `toggle[1-${DAYS}]`, type: Toggle }) tabs: Toggle[];
   @ncg({ list: `toggle[1-${DAYS}].day`, type: "Label" }) names: Label[];
   @ncg({ list: `toggle[1-${DAYS}].redpoint`, comp: BreatheAnim, type: BreatheAnim }) badges: BreatheAnim[];
-  /** From 1. */
+  /** The selected day, from 1. */
   shown = 1;
   private edition = 0;
   private today = 0;
@@ -32,11 +32,11 @@ export class WelfareDays extends BaseComponent {
   select(day: number) {
     this.shown = day;
     this.tabs[day - 1].setQuietly(true);
-    // The checked tab has a name of its own.
+    // The selected tab has a label of its own.
     for (const [index, name] of this.names.entries()) name.node.active = index !== day - 1;
   }
 
-  /** Opens the next tab when a day begins while somebody looks. */
+  /** Enables the next tab if a new day begins while the window is open. */
   follow() {
     if (SevenWelfareData.getCurrentDay(this.edition) !== this.today) this.openDays();
   }

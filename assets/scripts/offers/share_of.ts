@@ -1,2 +1,2 @@
-/** The share in a bonus such as "AttackProp:10%:9". */
+/** Percentage in a bonus: "10%" for "AttackProp:10%:9". */
 export const shareOf = (bonus = "") => bonus.split(":")[1] ?? "";

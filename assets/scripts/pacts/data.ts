@@ -1,2 +1,2 @@
-/** What the pacts know without a screen. It has to be there when the game starts. */
+/** Data manager of the pacts, without UI. It has to exist when the game starts. */
 import "./gamedata_contract";

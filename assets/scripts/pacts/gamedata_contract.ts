@@ -18,21 +18,21 @@ import { whenSure } from "#scripts/global/windows/when_sure";
 
 export enum AutoTaskStatus {
   Init = 0,
-  /** Signed, and waiting for what it brings. */
+  /** Signed, waiting for the new attributes. */
   Doing = 1,
   Finish = 2,
 }
 
-/** A property that ends auto-sign. */
+/** An attribute that stops auto-sign. */
 export interface AutoAttr {
-  /** The row of the settings window. */
+  /** Row in the settings window. */
   idx: number;
   check: boolean;
   attr: string;
 }
 
 export interface AutoRefineCfg {
-  /** The grade that ends auto-sign, as do all better ones; 0 for none. */
+  /** Auto-sign stops at this grade or a better one. 0 if none is set. */
   qualityId: number;
   attrs: AutoAttr[];
 }
@@ -53,19 +53,21 @@ const MOST_PAGES = 10;
 const settingKey = (page: number) =>
   `auto_refine_setting_uid_${GameDataPlayer.getGamePlayer().PlayerUid}_pid_${page}`;
 
-/** The pacts: pages of rolled attributes that raise the whole account. */
+/** The pacts: pages of random attributes that strengthen the whole account. */
 export class ContractModuleClass extends PactPages {
   /** By page, from 0. */
   pageUnLockStates: boolean[] = [];
   private readonly tasks = new Map<number, AutoTask>();
-  /** Until the answer is there no tap counts: it would mean what has been rolled away, and hit what is not seen yet. */
+  /**
+   * Taps are ignored until the response arrives, because they would still refer to the replaced attributes.
+   */
   isSigning = false;
 
   override onModuleInitStart() {
     super.onModuleInitStart();
     register_handler("ContractManager", "ContractItems", () => this.onItemsChanged());
     register_handler("ContractManager", "Count", () => {
-      // A signing may bring what was there before.
+      // A signing may roll the same attributes as before, which only changes `Count`.
       this.contractChangeCheckAutoTasks();
       this.checkPageLockState();
     });
@@ -81,11 +83,11 @@ export class ContractModuleClass extends PactPages {
 
   override onLanLoaded(tables: LoadedTables) {
     super.onLanLoaded(tables);
-    // The player may have come before them.
+    // The player may have loaded before the tables.
     this.initPageUnLockState();
   }
 
-  // Which pages are open
+  // Unlocked pages
 
   getContractUnLockKey() {
     return `${LOCK_KEY}1`;
@@ -101,7 +103,7 @@ export class ContractModuleClass extends PactPages {
     this.pageUnLockStates = this.pages.map((page) => SystemLock.isUnlock(LOCK_KEY + page));
   }
 
-  /** Pages open one after the other. */
+  /** Pages unlock one after another. */
   checkPageLockState() {
     const index = this.pageUnLockStates.indexOf(false);
     if (index < 0 || !SystemLock.isUnlock(LOCK_KEY + (index + 1))) return;
@@ -124,13 +126,13 @@ export class ContractModuleClass extends PactPages {
     else this.reqRefine(page);
   }
 
-  /** Asks the player whether good attributes may be rolled away: once, however hastily he taps. */
+  /** Asks whether good attributes may be replaced. Quick taps open only one dialog. */
   confirmLoss(callback: () => void) {
     if (ViewFactory.findWindow("msg_box_window").length > 0) return;
     whenSure("i18n_1070 \n i18n_1071", callback);
   }
 
-  /** `fromWindow` is 1 when good attributes are at stake. */
+  /** `fromWindow` is 1 if good attributes may be lost. */
   async reqRefine(page: number, fromWindow = 0, callback?: Answered) {
     if (this.isSigning) return;
     this.isSigning = true;
@@ -140,7 +142,9 @@ export class ContractModuleClass extends PactPages {
     callback?.(answer);
   }
 
-  /** Locks the slot, or unlocks it. A second tap before the answer would undo the first one. */
+  /**
+   * Locks or unlocks the slot. A second tap before the response would undo the first one, so it is ignored.
+   */
   async lockContract(page: number, slotId: string, callback?: Answered) {
     const answer = await askOnce("Lock_Contract", { ID: page, PageIds: slotId });
     if (answer) callback?.(answer);
@@ -161,7 +165,7 @@ export class ContractModuleClass extends PactPages {
     return task;
   }
 
-  /** The settings that the player used last on this device. */
+  /** Settings that were last used on this device. */
   getAutoRefineCfg(page: number): AutoRefineCfg | undefined {
     const stored = core.Storage.getItem(settingKey(page));
     if (!stored) return undefined;
@@ -204,7 +208,7 @@ export class ContractModuleClass extends PactPages {
     for (const page of this.pages) this.stopAutoTask(page);
   }
 
-  /** One step of every task that runs. */
+  /** Advances each running task by one step. */
   doUpdate() {
     for (const page of this.pages) {
       const task = this.getAutoTaskData(page);
@@ -226,7 +230,7 @@ export class ContractModuleClass extends PactPages {
       return this.stopAutoTask(page);
     }
     this.reqRefine(page, this.checkHightQualityAttr(page) ? 1 : 0, ({ Code }) => {
-      // A lost connection counts as well: nothing else would end the wait.
+      // This includes a lost connection, because nothing else would end the wait.
       if (Code !== 0) this.stopAutoTask(page);
     });
   }
@@ -236,7 +240,7 @@ export class ContractModuleClass extends PactPages {
       if (isRunning && status === AutoTaskStatus.Doing) this.doAutoTaskCheck(page);
   }
 
-  /** Ends the task when the page holds what the player waits for. */
+  /** Stops the task if the page now has an attribute that the player wants. */
   doAutoTaskCheck(page: number) {
     const task = this.getAutoTaskData(page);
     const { qualityId, attrs } = task.autoRefineCfg;

@@ -1,4 +1,4 @@
-/** Pacts: pages of rolled attributes that the player signs again and again. */
+/** Pacts: pages of random attributes, which the player rolls again with each signing. */
 import "./personal_contract_attr_window";
 import "./personal_contract_auto_setting_window";
 import "./personal_contract_info_view";

@@ -7,15 +7,15 @@ import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_row
 
 export type SlotRow = TableRow<"ContractConfigData">;
 export type Grade = TableRow<"ContractColorPoolConfigData">;
-/** A property and its maximum, as the pools write it: "AttackProp", "500%". */
+/** A property and its maximum as in the pool tables: "AttackProp", "500%". */
 export type PoolAttr = [name: string, maximum: string];
 
 export interface SlotEntry {
   config: SlotRow;
   attrData?: ContractItem;
-  /** Signings until the slot opens. */
+  /** Number of signings until the slot opens. */
   activeTime: number;
-  /** How much of its maximum the attribute has. */
+  /** Value as a share of the attribute's maximum. */
   attrRatio: number;
   attrQuality?: Grade;
 }
@@ -35,24 +35,24 @@ export interface RefineCost {
 
 export interface Recommendation {
   name: string;
-  /** How many marks it gets. */
+  /** Number of marks that the recommendation shows. */
   value: number;
 }
 
-/** What the tables say of all slots of a page. */
+/** Recommendations from the tables for all slots of a page. */
 interface PageAdvice {
   sole: string[];
   recommended: Recommendation[];
 }
 
 const LOCKED = 1;
-/** Attributes in a pool. */
+/** Number of attributes in a pool. */
 const POOL_SIZE = 20;
-/** Of values above their maximum, and below everything. */
+/** Grade of values above their maximum, or below the lowest grade's range. */
 const STRAY_GRADE = 7;
-/** Grade S, and whatever is better. */
+/** Grade S. Better grades have lower IDs. */
 const HIGH_GRADE = 3;
-/** Divisions leave more digits than the grades' borders have. */
+/** Decimal places of a ratio. More would miss the exact limits of the grades. */
 const DIGITS = 9;
 
 export const isLocked = ({ lockState }: ContractItem) => lockState === LOCKED;
@@ -69,7 +69,7 @@ function readRecommendations(texts: readonly string[]): Recommendation[] {
   });
 }
 
-/** What the pages are made of: their slots, what those hold, how good that is, and what a signing costs. */
+/** The pages of pacts: their slots, the attributes in them with their grades, and the cost of a signing. */
 export class PactPages extends BusinessModuleCreate("Contract") {
   ContractConfigData = new ContractConfigData();
   ContractColorPoolConfigData = new ConfigData<Grade>();
@@ -87,7 +87,7 @@ export class PactPages extends BusinessModuleCreate("Contract") {
     return this.ContractConfigData.pageCnt;
   }
 
-  /** Missing while the page was never signed. */
+  /** Undefined if the page was never signed. */
   getContractData(page: number) {
     return GameDataPlayer.getGamePlayer().ContractMgr.get(page);
   }
@@ -99,7 +99,7 @@ export class PactPages extends BusinessModuleCreate("Contract") {
     });
   }
 
-  /** The row that tells what the next signing costs and offers. */
+  /** The row with the cost and the attribute pool of the next signing. */
   getContractCfg(page: number) {
     return this.getCfgByRefineCnt(page, this.getContractData(page)?.Count ?? 0);
   }
@@ -142,7 +142,7 @@ export class PactPages extends BusinessModuleCreate("Contract") {
     return this.itemsOf(page).length - this.getLockCharacerCnt(page);
   }
 
-  /** Whether a signing may roll an attribute away that is at least this good. */
+  /** Whether a signing may replace an attribute of this grade or a better one. */
   checkHightQualityAttr(page: number, threshold = HIGH_GRADE) {
     return this.getContractViewListDataByPageIdx(page).some(
       ({ attrData, attrQuality }) =>
@@ -165,7 +165,7 @@ export class PactPages extends BusinessModuleCreate("Contract") {
     });
   }
 
-  /** What the next signing may bring. */
+  /** Attributes that the next signing may roll. */
   getCanRineAttrs(page: number) {
     const row = this.getContractCfg(page);
     return row ? this.getContractPoolAttrNames(row.attrPoolId) : [];
@@ -223,7 +223,7 @@ export class PactPages extends BusinessModuleCreate("Contract") {
 function lackOf(refine: CostPart, lock: CostPart) {
   if (refine.curCnt < refine.needCnt) return refine.itemId;
   if (lock.curCnt < lock.needCnt) return lock.itemId;
-  // Both may be paid with one item.
+  // Both may cost the same item.
   const isShort = refine.itemId === lock.itemId && refine.curCnt < refine.needCnt + lock.needCnt;
   return isShort ? refine.itemId : undefined;
 }

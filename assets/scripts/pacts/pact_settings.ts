@@ -3,7 +3,7 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
 @regSysConfig("ContractModuleClass")
 class PactSettings {
-  /** Asks before a signing may roll a good attribute away. */
+  /** 1 asks before a signing may replace a good attribute. */
   contractRefineConfirm = 1;
 }
 
@@ -11,10 +11,10 @@ class PactSettings {
 class PactEvents {
   /** The attributes of a page have changed. */
   CONTRACT_REFINE: EventName<[]>;
-  /** Auto-sign has begun or ended. */
+  /** Auto-sign has started or stopped. */
   CONTRACT_AUTO_REFINE: EventName<[]>;
   CONTRACT_LOCK: EventName<[]>;
-  /** One more page is open. */
+  /** Another page has been unlocked. */
   CONTRACT_SYSTEM_UNLOCK: EventName<[]>;
 }
 

@@ -8,7 +8,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import type { PoolAttr } from "./pact_pages";
 import { showMarks } from "./recommend_marks";
 
-/** A property, and how far it can go. */
+/** A property and its maximum. */
 @component("personal_contract_attr_cell")
 export class PersonalContractAttrCell extends CommonTableCell {
   @ncg("name:lab") nameLabel: Label;

@@ -6,7 +6,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { Contract } from "./gamedata_contract";
 import "./personal_contract_attr_cell";
 
-/** All that a page of pacts can bring. */
+/** All attributes that a page of pacts can roll. */
 @component("personal_contract_attr_window")
 export class PersonalContractAttrWindow extends PopUp {
   static readonly resPath = "prefab/hall/personal/contract/personal_contract_attr_window";

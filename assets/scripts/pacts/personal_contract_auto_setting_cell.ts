@@ -7,7 +7,7 @@ import { propName } from "#scripts/commons/goods/bonus_texts";
 import type { AutoAttr } from "./gamedata_contract";
 import { gradeText } from "./grade_text";
 
-/** A condition that ends auto-sign: a property that can be ticked, or the grade. */
+/** A condition that stops auto-sign: a property with a checkbox, or the grade. */
 @component("personal_contract_auto_setting_cell")
 export class PersonalContractAutoSettingCell extends BaseView {
   @ncg("btn_text.text:lab") text: Label;
@@ -32,7 +32,7 @@ export class PersonalContractAutoSettingCell extends BaseView {
     this.text.text = entry.attr && propName(entry.attr);
   }
 
-  /** The grade always counts. */
+  /** The grade always counts, so it has no checkbox. */
   initQuality(gradeId: number, choose: () => void) {
     this.initParse();
     this.choose = choose;

@@ -18,7 +18,7 @@ interface Choice {
   choose(): void;
 }
 
-/** What auto-sign is to wait for. Nothing is kept until it starts. */
+/** Conditions that stop auto-sign. They are only saved when it starts. */
 @component("personal_contract_auto_setting_window")
 export class PersonalContractAutoSettingWindow extends PopUp {
   static readonly resPath = "prefab/hall/personal/contract/personal_contract_auto_setting_window";
@@ -46,7 +46,8 @@ export class PersonalContractAutoSettingWindow extends PopUp {
 
   override onShow({ pIdx }: { pIdx: number }) {
     const stored = Contract.getAutoRefineCfg(pIdx);
-    // What the page no longer offers would be waited for until the last sheet is gone.
+    // Drop attributes that the page no longer offers. Auto-sign would wait for them until the material runs
+    // out.
     const offered = Contract.getCanRineAttrs(pIdx).map(([attr]) => attr);
     const kept = stored?.attrs.filter(({ attr }) => offered.includes(attr));
     this.pIdx = pIdx;

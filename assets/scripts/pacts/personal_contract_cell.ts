@@ -19,16 +19,16 @@ import { Contract } from "./gamedata_contract";
 import { isLocked, type SlotEntry } from "./pact_pages";
 import { showMarks } from "./recommend_marks";
 
-/** The colours count from the plainest grade, the grades from the best one. */
+/** `QualityColor` starts with the lowest grade, grade IDs start with the best one. */
 const GRADES_AND_ONE = 9;
 
-/** Long texts have smaller letters. Their length counts the markup, too. */
+/** Font size. Longer texts get a smaller one; their length includes the markup. */
 function sizeFor({ length }: string) {
   if (length >= 160) return 18;
   return length >= 150 ? 20 : 22;
 }
 
-/** A slot of a pact: covered until it holds an attribute. A tap locks it, or unlocks it. */
+/** A slot of a pact, covered until it has an attribute. A tap locks or unlocks it. */
 @component("personal_contract_cell")
 export class PersonalContractCell extends CommonTableCell {
   @ncg({ path: "", type: "Button" }) button: Button;
@@ -53,7 +53,7 @@ export class PersonalContractCell extends CommonTableCell {
     this.open.active = attrData !== undefined;
     this.covered.node.active = !attrData;
     if (attrData) this.showAttr(slot);
-    // A slot that is open is filled by the next signing.
+    // An open slot still needs the next signing to be filled.
     else this.covered.text = `i18n_936(${Math.max(1, activeTime)})`;
   }
 

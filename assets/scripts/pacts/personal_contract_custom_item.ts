@@ -8,10 +8,10 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import type { CostPart } from "./pact_pages";
 
-/** Smaller counts are written out. */
+/** From here on, counts are shown in short form. */
 const SHORTENED_FROM = 10_000;
 
-/** What the player has of an item, and what a signing takes of it. */
+/** An item that a signing costs: how many the player has, and how many are needed. */
 @component("personal_contract_custom_item")
 export class PersonalContractCustomItem extends BaseView {
   @ncg("icon:spr") icon: Sprite;

@@ -8,7 +8,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { Contract } from "./gamedata_contract";
 
-/** How often a grade is rolled. */
+/** The chance of rolling a grade. */
 @component("personal_contract_info_cell")
 export class PersonalContractInfoCell extends CommonTableCell {
   @ncg("quality:spr") quality: Sprite;

@@ -9,7 +9,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { Contract } from "./gamedata_contract";
 import "./personal_contract_info_cell";
 
-/** The odds of the grades, and how far the passive bonuses grow. */
+/** The odds of the grades, and the limits of the passive bonuses. */
 @component("personal_contract_info_view")
 export class PersonalContractInfoView extends PopUp {
   static readonly resPath = "prefab/hall/personal/contract/personal_contract_info_view";

@@ -19,17 +19,17 @@ import { Contract } from "./gamedata_contract";
 import "./personal_contract_cell";
 import { PersonalContractCustomItem } from "./personal_contract_custom_item";
 
-/** Row of `GlobalConfigData`: operators may switch auto-sign off. */
+/** `GlobalConfigData` row that enables auto-sign. */
 const AUTO_SIGN = 11205;
 /** Seconds between two steps of auto-sign. */
 const STEP = 0.5;
-/** Degrees a second, of the sign that turns meanwhile. */
+/** Degrees per second by which the icon turns during auto-sign. */
 const TURN = 240;
 const TAB_PICTURE = "images/hall/role/contract_page";
-/** The button shares its line with the one for auto-sign. */
+/** Width of the sign button, depending on whether the auto-sign button is next to it. */
 const WIDTH = { alone: 200, shared: 180 };
 
-/** The pacts, page by page: signs them, and locks what is worth keeping. */
+/** The pacts, page by page, with buttons to sign them and to lock attributes. */
 @component("personal_contract_view")
 export class PersonalContractView extends GameView {
   static readonly resPath = "prefab/hall/personal/contract/personal_contract_view";
@@ -53,7 +53,7 @@ export class PersonalContractView extends GameView {
     Notifier.listen(GameEventType.CONTRACT_REFINE, this.updateView, this);
     Notifier.listen(GameEventType.CONTRACT_LOCK, this.refreshItem, this);
     Notifier.listen(GameEventType.CONTRACT_AUTO_REFINE, this.updateBtns, this);
-    // A card brings auto-sign.
+    // A privilege card enables auto-sign.
     Notifier.listen(GameEventType.PRIVILEGE_UPDATE, this.updateBtns, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.CONTRACT_SYSTEM_UNLOCK, this.onPageUnlocked, this);
@@ -100,14 +100,14 @@ export class PersonalContractView extends GameView {
     while (tabs.node.children.length < count) tabs.node.addChild(GF.instantiate(first));
     for (const [index, tab] of tabs.node.children.entries())
       GF.setTexture(tab.find("icon:spr")?.getComponent(Sprite), TAB_PICTURE + index);
-    // They all show the same one.
+    // All tabs show the same page.
     tabs.names_page_script = tabs.node.children.map(() => tabs.names_page_script[0]);
     tabs.initLock(Contract.getContractPageUnLockKeys());
     tabs.setOpenTabCallback((index) => this.onOpenTableCallback(index));
     this.showTabs();
   }
 
-  /** The first page that is locked shows what comes next. */
+  /** Shows the tabs of unlocked pages, and of the next page to unlock. */
   private showTabs() {
     const { pageUnLockStates: states } = Contract;
     const next = states.indexOf(false);
@@ -120,7 +120,7 @@ export class PersonalContractView extends GameView {
     this.showTabs();
   }
 
-  // What is shown
+  // Drawing
 
   updateView() {
     if (!this.node.activeInHierarchy) return;
@@ -209,7 +209,7 @@ export class PersonalContractView extends GameView {
     GF.showItemTips(itemId, node);
   }
 
-  /** The card that brings auto-sign may have run out while the page was open. */
+  /** The card that enables auto-sign may have expired while the page was open. */
   private offerAutoSign() {
     if (!neighbour("GameDataWelfares").isCanOpenPrivilegeCard()) return;
     const jumpData = { pIdx: WelfaresWindowPageIdx.PrivilegeCard, extra: { jumpData: { pIdx: 0 } } };

@@ -7,12 +7,12 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 
-/** How far a bubble stands above what was touched. */
+/** Height of the bubble above the touched element. */
 const ABOVE = 130;
-/** Further to the side it would leave the screen. */
+/** Maximum distance from the center at which the bubble is still fully on the screen. */
 const MOST_ASIDE = 87;
 
-/** A bubble over something small that was touched, and that its arrow points at. Any tap closes it. */
+/** A bubble above a small touched element, with an arrow that points at it. Any tap closes it. */
 export abstract class BubbleWindow extends BaseWindow {
   override mask = 0;
   override clickHide = true;
@@ -27,7 +27,7 @@ export abstract class BubbleWindow extends BaseWindow {
     super.onTouchEnded(event);
   }
 
-  /** `world` is the place in the world that was touched. */
+  /** `world` is the touched position in world coordinates. */
   protected placeAt(world: Point) {
     const { x, y } = this.node.toLocal(world.x, world.y);
     const aside = Math.max(-MOST_ASIDE, Math.min(MOST_ASIDE, x));
@@ -35,7 +35,7 @@ export abstract class BubbleWindow extends BaseWindow {
     this.arrow.x = x - aside;
   }
 
-  /** As high as its texts, with some room around them. */
+  /** Fits the height to the texts, plus `room`. */
   protected fit(room: number) {
     this.layout.updateLayout();
     (this.windowNode as Node).height = this.layout.node.height + room;

@@ -1,4 +1,4 @@
-/* The personal screen: its own tabs, and what is told of a gloop in passing. */
+/* The personal screen: its own tabs, and small windows with details about a gloop. */
 import "./personal_role_view";
 import "./personal_view";
 import "./personal_role_pop_window";

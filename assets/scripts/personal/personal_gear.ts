@@ -27,12 +27,12 @@ interface MountItem {
   initItem(shown: { data: { itemId: number; star?: number } }): void;
 }
 
-/** The kind of mount that has stars. */
+/** Type of the mounts that have stars. */
 const SENIOR_MOUNT = 2;
 
 const { WEAPON_POS, ARMOR_POS, ARTIFACT, Wing, Mount } = SystemTargetType;
 
-/** What the player wears, and the gloop that leads his line-up. */
+/** The player's equipment, and that of the gloop that leads the line-up. */
 @component("personal_gear")
 export class PersonalGear extends BaseComponent {
   @ncg("weapon") weapon: Node;
@@ -42,7 +42,7 @@ export class PersonalGear extends BaseComponent {
   @ncg({ path: "wing", comp: PersonalRoleWing, type: PersonalRoleWing }) wing: PersonalRoleWing;
   @ncg("mount") mount: Node;
   @ncg("mount.item") mountPlace: Node;
-  /** The gloop looks different, with other wings or on another mount. */
+  /** Called when the gloop's appearance has changed: other wings or another mount. */
   onNewLook = () => {};
   private artifactItem: ViewSlot<ArtifactItem>;
   private mountItem: ViewSlot<MountItem>;
@@ -82,7 +82,7 @@ export class PersonalGear extends BaseComponent {
     return GameDataPlayer.getGamePlayer().MountMgr.BattleMountId;
   }
 
-  /** Another gloop may lead now, with things of its own. */
+  /** Another gloop may lead now, with its own equipment. */
   private onLineupChanged() {
     this.updateArtifact();
     this.updateWing();

@@ -5,7 +5,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** The skills of a gloop that the player may not even own: all of them as they could be, none of them locked. */
+/** The skills of a gloop that the player may not own, all shown as unlocked. */
 @component("personal_role_pop_skill_view")
 export class PersonalRolePopSkillView extends PersonalRoleSkillView {
   override initData(gloopId: number) {
@@ -21,7 +21,7 @@ export class PersonalRolePopSkillView extends PersonalRoleSkillView {
     this.openPage();
   }
 
-  /** Compared with no level at all, a bonus tells when it comes. */
+  /** With level 0, the window also shows at which level the bonus unlocks. */
   override onClickBonus(_event: unknown, place: number) {
     const data = GameDataRole.getSkillData(this.gloopId)[place];
     openWindow("personal_role_skill_detail", { data, level: 0, pos: this.bonuses[place].worldPosition });

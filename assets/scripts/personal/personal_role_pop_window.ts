@@ -13,11 +13,11 @@ import { PersonalRolePopSkillView } from "./personal_role_pop_skill_view";
 
 interface Preview {
   roleId?: number;
-  /** Several gloops to turn over. */
+  /** Gloops that the player can page through. */
   roleIds?: readonly number[];
 }
 
-/** A gloop that the player could get, and what it can do. */
+/** A gloop that the player could get, and its skills. */
 @component("personal_role_pop_window")
 export class PersonalRolePopWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/personal/role/personal_role_pop_window";

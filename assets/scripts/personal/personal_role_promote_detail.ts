@@ -9,7 +9,7 @@ import { BubbleWindow } from "./bubble_window";
 
 const ROOM = 60;
 
-/** What the stars of a gloop give to everybody. */
+/** The bonus for all gloops that comes from a gloop's stars. */
 @component("personal_role_promote_detail")
 export class PersonalRolePromoteDetail extends BubbleWindow {
   static readonly resPath = "prefab/hall/personal/role/personal_role_promote_detail";

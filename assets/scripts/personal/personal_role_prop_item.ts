@@ -8,7 +8,7 @@ import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/facts/global_functions";
 
-/** A property of the player, and how high it is. */
+/** A property of the player and its value. */
 @component("personal_role_prop_item")
 export class PersonalRolePropItem extends BaseComponent {
   static readonly resPath = "prefab/hall/personal/role/personal_role_prop_item";

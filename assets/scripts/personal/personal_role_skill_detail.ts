@@ -11,7 +11,7 @@ import { BubbleWindow } from "./bubble_window";
 
 interface Bonus {
   skillProp: string;
-  /** The gloop's level that brings it. */
+  /** The gloop's level that unlocks the bonus. */
   unlock: number;
 }
 
@@ -19,7 +19,7 @@ const YELLOW = "#FFDE26";
 const WHITE = "#FFFFFF";
 const ROOM = { locked: 40, unlocked: 60 };
 
-/** What a level of a gloop gives to everybody, and when. */
+/** A bonus for all gloops that comes from a gloop's level, and the level that unlocks it. */
 @component("personal_role_skill_detail")
 export class PersonalRoleSkillDetail extends BubbleWindow {
   static readonly resPath = "prefab/hall/personal/role/personal_role_skill_detail";

@@ -16,21 +16,21 @@ import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 
-/** The gloop's own skill, or a bonus for everybody. */
+/** The gloop's own skill, or a bonus for all gloops. */
 type Unlocked = { skillId: number } | { prop: string; add: string };
 
-/** Seconds of a turn of the light. */
+/** Seconds per rotation of the light. */
 const TURN = 2;
 const SKILL_SCALE = 1.5;
 const BONUS_SCALE = 2;
 
-/** A gloop has learned something. */
+/** Announces a new skill or bonus of a gloop. */
 @component("personal_role_skill_unlock")
 export class PersonalRoleSkillUnlock extends BaseWindow {
   static readonly resPath = "prefab/hall/personal/role/personal_role_skill_unlock";
 
   override displayType = DisplayType.FullCover;
-  /** Its words stand on no panel of their own. */
+  /** Darker than other windows, because there is no panel behind the text. */
   override mask = 216;
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
@@ -57,7 +57,7 @@ export class PersonalRoleSkillUnlock extends BaseWindow {
     Notifier.trigger(GameEventType.ON_SKILL_UNLOCK_WINDOW, false);
   }
 
-  /** The hall hides behind the notice only once that is there to be seen. */
+  /** Delayed, so that the hall isn't hidden before the window is visible. */
   override sendEnableEvent() {
     this.scheduleOnce(() => super.sendEnableEvent());
   }

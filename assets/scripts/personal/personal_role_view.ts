@@ -31,20 +31,21 @@ import { wornWing } from "#scripts/commons/heroes/worn_wing";
 import { showLock } from "#scripts/global/widgets/show_lock";
 
 const PROPS_A_ROW = 2;
-/** How large the gloop stands on the ground; a mount needs room of its own. */
+/** Scale of the gloop. It is smaller on a mount, which needs space of its own. */
 const ON_FOOT = 1.5;
 const RIDING = 1;
-/** Between the highest head and the rail of the tabs, which is the upper edge of the page. */
+/** Space between the highest head and the tab bar at the page's upper edge. */
 const GAP = 14;
 
-/** Positions in the line-up, and what else can be done in the first two rows of the list. */
+/** Slots of the gloops that fight, in the first row of the list. */
 const MAIN_PLACES = [0, 1, 2];
+/** Slots of the gloops that support them, in the second row. */
 const SUPPORT_PLACES = [3, 4, 5];
 
 const RECOMMENDATIONS = "lineup_recommend_entrance";
 const { ROLE_CHANGE, PROFICIENCY } = SystemTargetType;
 
-/** Who is in the line-up, and what can be seen of them. */
+/** Events that change the line-up, or the appearance of its gloops. */
 const TEAM_CHANGES = [
   "GAME_DATA_ROLE",
   "GAME_DATA_ROLE_BATTLE",
@@ -55,7 +56,10 @@ const TEAM_CHANGES = [
   "WING_SENNIOR_DATA_UPDATE",
 ] as const;
 
-/** The first tab of the personal screen: the gloop that leads the line-up, what it wears, and who else is in. */
+/**
+ * First tab of the personal screen: the gloop that leads the line-up with its equipment, and the rest of the
+ * line-up.
+ */
 @component("personal_role_view")
 export class PersonalRoleView extends BaseView {
   static readonly resPath = "prefab/hall/personal/role/personal_role_view";
@@ -116,7 +120,7 @@ export class PersonalRoleView extends BaseView {
     this.updateLocks();
   }
 
-  // The gloop in front
+  // Leading gloop
 
   private updateGloop() {
     const gloop = GameDataRole.getBattleRole();
@@ -138,7 +142,7 @@ export class PersonalRoleView extends BaseView {
     if (this.node.activeInHierarchy && this.props.active) this.propList.refreshCellList();
   }
 
-  /** In its own look, whatever fashion it wears. */
+  /** Shows the gloop without its costume. */
   private updateFigure() {
     const roleId = GameDataRole.getBattleRole()?.ID;
     if (!roleId) return;
@@ -166,7 +170,9 @@ export class PersonalRoleView extends BaseView {
     this.updatePlaces();
   }
 
-  /** A stage may open one. Most open none, and the figures beside them would begin anew. */
+  /**
+   * A new stage may unlock a slot. Most don't, so the list isn't rebuilt: that would restart its animations.
+   */
   private updatePlaces() {
     for (const [place, node] of this.places.entries()) {
       const isOpen = place < GameDataLineup.getSlotCount();
@@ -196,7 +202,7 @@ export class PersonalRoleView extends BaseView {
     if (checkOpen(ROLE_CHANGE)) openWindow("personal_role_window");
   }
 
-  /** Turns the board over: who fights, or how strong the player is. */
+  /** Switches the panel between the line-up and the player's properties. */
   @ccg("sheet.head.prop")
   onClickProp() {
     this.props.active = !this.props.active;

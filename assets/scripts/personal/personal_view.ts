@@ -12,7 +12,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 
-/** The badge of each tab; pacts have none. */
+/** Badges in the order of the tabs. Pacts have none. */
 const badges = [
   RedDotKey.PersonalRole,
   RedDotKey.PersonalSkill,
@@ -20,7 +20,7 @@ const badges = [
   RedDotKey.PersonalRemains,
 ];
 
-/** What the hall opens the page with. */
+/** Options with which the hall opens the page. */
 interface Opening {
   jumpData?: { pages?: number };
 }
@@ -54,7 +54,7 @@ export class PersonalView extends GameView {
     if (jumpData?.pages !== undefined) this.tabs.changeTab(jumpData.pages);
   }
 
-  /** How much of the hall the page covers, where one of its tabs lets it shine through. */
+  /** Sets how much of the hall the page covers. Some tabs let the hall show through. */
   updateDisplay(type: DisplayType) {
     this.displayType = type;
     Notifier.trigger(GameEventType.MAX_DISPLAY_TYPE, type);

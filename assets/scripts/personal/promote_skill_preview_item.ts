@@ -12,14 +12,14 @@ import { AppConst } from "#scripts/protocol/app_const";
 export interface SkillLevelEntry {
   level: number;
   skillId: number;
-  /** The star that brings the level; 0 for what comes with the gloop's own levels. */
+  /** Star that unlocks the level, or 0 if the gloop's own level does. */
   star: number;
-  /** The gloop's level that brings it then. */
+  /** The gloop's level that unlocks it in that case. */
   gloopLevel: number;
   isOpen: boolean;
 }
 
-/** A level of a skill: what it takes, and what the skill does then. */
+/** A level of a skill, with its requirement and its effect. */
 @component("promote_skill_preview_item")
 export class PromoteSkillPreviewItem extends BaseComponent {
   @ncg("locked") locked: Node;

@@ -14,15 +14,15 @@ import "./promote_skill_preview_item";
 
 interface SkillPage {
   gloopId: number;
-  /** Which of the gloop's skills; 0 is its own. */
+  /** Index of the skill. 0 is the gloop's own skill. */
   extraIndex: number;
-  /** Shows every level as if the gloop had it. */
+  /** Shows every level as unlocked. */
   allOpen?: boolean;
-  /** The level that is being spoken of; left out, the one that the gloop has. */
+  /** Level to show at the top. Defaults to the gloop's current one. */
   skillLevel?: number;
 }
 
-/** A skill of a gloop on all its levels. */
+/** A gloop's skill at each of its levels. */
 @component("promote_skill_preview_window")
 export class PromoteSkillPreviewWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/personal/role/promote_skill_preview_window";

@@ -10,14 +10,15 @@ const DungeonTypeBossRushId = 1001;
 const DungeonTypeCoinId = 1002;
 const DungeonTypeRemainsId = 1003;
 const DungeonTypeLampId = 1004;
-/** The world boss is a dungeon too; its id equals its fight type. */
+/** The world boss counts as a dungeon whose ID equals its fight type. */
 const WorldBossId = WorldBossType;
 
 type ByDungeon<Value> = Readonly<Record<number, Value | undefined>>;
 
 /** Numbers that fights, records, data managers and screens share with the server and the data tables. */
 export const AppConst = {
-  // Kinds of fight. The same number names the line-up for it and stands in the column `Type` of the stages.
+  // Fight types. The same number identifies the line-up for the fight, and is in the column `Type` of the
+  // stages.
   MainFieldType: 1,
   DungeonTypeBossRush,
   DungeonTypeCoin,
@@ -46,7 +47,7 @@ export const AppConst = {
   DungeonTypeRemainsId,
   DungeonTypeLampId,
 
-  /** Dungeon id to its kind of fight. */
+  /** Fight type by dungeon ID. */
   DungeonTypes: {
     [DungeonTypeBossRushId]: DungeonTypeBossRush,
     [DungeonTypeCoinId]: DungeonTypeCoin,
@@ -55,7 +56,7 @@ export const AppConst = {
     [WorldBossId]: WorldBossType,
   } as ByDungeon<number>,
 
-  // Dungeon id to its column in the table of dungeon levels: enemies' attack, their health, the reward.
+  // Columns in the table of dungeon levels, by dungeon ID: attack and health of the enemies, and the reward.
   ZonesAttPowerAttackMap: {
     [DungeonTypeBossRushId]: "BossATKPower",
     [DungeonTypeCoinId]: "GoldATKPower",
@@ -77,7 +78,7 @@ export const AppConst = {
     [DungeonTypeLampId]: "LampReward",
   } as ByDungeon<string>,
 
-  /** The sides of a fight. */
+  /** Sides of a fight. */
   CorpType: { Self: 1, Opposite: 2 },
   EndReason: { Win: 1, Lose: 2, Break: 3 },
   MonsterType: { Small: 1, Elite: 2, Boss: 3, Buildings: 4 },
@@ -103,7 +104,7 @@ export const AppConst = {
     DailyWeekTask: 28,
   },
 
-  // The first two digits of a unit's id tell what it is.
+  // First two digits of a unit's ID, which say what it is.
   ProtagonistStartId: 19,
   MonsterStartId: 21,
   PartnerStartId: 22,
@@ -112,22 +113,22 @@ export const AppConst = {
   ParternNormalAttckId: 912001001,
   ActorNormalAttckId: 910002001,
 
-  /** The gloop that helps out in the heaven-palace journey. */
+  /** The gloop that helps the player in the heaven-palace journey. */
   SpecialAssistanceGloopId: 19010013,
   SpecialAssistanceGloopIdLevel: 50,
   SpecialAssistanceGloopIdStar: 1,
 
-  /** A required star that no gloop reaches: what asks for it stays locked. */
+  /** A star requirement that no gloop can meet, so that something stays locked. */
   InfiniteStar: 999,
 
   /** Multiplies the `LuckyCritDmgProp` of a lucky critical hit. */
   LuckyCritMul: 4,
-  /** What a parried hit keeps of its damage. */
+  /** Share of the damage that remains after a parry. */
   ParryFactor: 0.5,
 
-  /** Every property of a fight has this many areas, each with a bonus of its own. */
+  /** Number of areas in each fight property. Each area has its own bonus. */
   MultiAreaSize: 25,
   SpecialMultiArea: { GloopBattle: 18 },
-  /** The bonuses of these properties multiply, those of all others add up. */
+  /** The bonuses of these properties are multiplied, those of all others are added. */
   MultiplyProp: ["AttackProp", "HpProp", "RecoverProp"] as readonly string[],
 } as const;

@@ -12,17 +12,20 @@ import { ClientProtocols, type MessageName } from "./client_protocols";
 import type { AnswerFields, RequestFields } from "./message_fields";
 import type { MessageInfo } from "./message_proto_info";
 
-/** The `Code` of a request whose answer was lost, mostly with its connection. The server's own codes are positive. */
+/**
+ * `Code` of a request whose response was lost, usually with the connection. The server's own codes are
+ * positive.
+ */
 export const CONNECTION_LOST = -2;
 
 type Answer = Record<string, unknown>;
 type Info<Name extends MessageName> = (typeof ClientProtocols)[Name];
 
 /**
- * Sends a request on behalf of a player's tap. The promise never fails and settles exactly once, with the
- * answer; a refused request, and one that got no answer, have a `Code` other than 0. However long an answer takes, it
- * is waited for as long as the connection stands: what it tells is already booked. Two requests of the same name never
- * travel at once: the later one waits in line.
+ * Sends a request for a player's action. The promise never rejects, and resolves exactly once with the
+ * response. If the request was refused or got no response, its `Code` isn't 0. There is no timeout while the
+ * connection is open, because the server may already have booked the result. Requests of the same name are
+ * sent one after another.
  */
 export function ask<Name extends MessageName>(
   name: Name,
@@ -36,12 +39,12 @@ export function ask<Name extends MessageName>(
   return line.ask(fields) as Promise<AnswerFields<Info<Name>>>;
 }
 
-/** Lets the requests in flight end with their connection, and the closed names open with the next login. */
+/** Ends pending requests when their connection is lost, and opens the blocked queues after the next login. */
 export function followConnection() {
   for (const event of [FrameEvent.TCP_CLOSE, FrameEvent.TCP_ERROR, FrameEvent.TCP_OPENED]) {
     Notifier.listen(event, onConnectionLost, lines);
   }
-  // A socket that was closed on request says nothing.
+  // A socket that was closed on request triggers no event.
   scheduler.schedule(lines, endIfClosed, { interval: 1 });
   Notifier.listen("Login", onLogin, lines);
   Notifier.listen("Reconnect", onLogin, lines);
@@ -51,14 +54,18 @@ export function followConnection() {
 }
 
 /**
- * What was lost has been done. Whoever asked again before he knew would pay for the same twice; whoever wants something
- * else gets it, unless that hangs on what he doesn't know yet.
+ * Call this if the server has carried out a request whose response was lost. Requests that repeat it then end
+ * without being sent, because the player would pay twice. With `withOthers`, all waiting requests end, in
+ * case they depend on the result that the player doesn't know yet.
  */
 export function endRepeated(name: MessageName, withOthers: boolean) {
   lines.get(name)?.endRepeated(withOthers);
 }
 
-/** The guild war's own connection is lost. Its names open again with the next registration there. */
+/**
+ * Ends the requests of the guild war when its own connection is lost. Their queues open again after the next
+ * registration.
+ */
 export function endWarRequests() {
   for (const line of lines.values()) if (!line.usesGameSocket) line.onConnectionLost();
 }
@@ -69,7 +76,7 @@ class PendingRequest {
     private readonly resolve: (answer: Answer) => void,
   ) {
     awaited.expect(this);
-    // What a screen asks for while it opens, it is going to show.
+    // A screen will show the data that it requests while it opens.
     if (curtain.isDown) arrivals.expect(this);
   }
 
@@ -84,20 +91,20 @@ class PendingRequest {
   }
 }
 
-/** The requests of one message, in the order of asking. */
+/** Queue for the requests of one message. */
 class Line {
   inFlight?: PendingRequest;
   private waiting: PendingRequest[] = [];
-  /** It has ended with its connection. Until the next login nobody would answer another one. */
+  /** Request that ended with its connection. Until the next login, no other is sent. */
   private lost?: PendingRequest;
-  /** Whether somebody asks for what the lost one has done. */
+  /** Whether a request repeats the lost one, which has already been carried out. */
   private isRepeated: (request: PendingRequest) => boolean = () => false;
 
   constructor(private readonly info: MessageInfo) {
     Notifier.listen(info.className, this.onAnswer, this);
   }
 
-  /** The guild war has a connection of its own. */
+  /** The guild war has its own connection. */
   get usesGameSocket() {
     return !ClientMessageHandle.protoSenders.has(this.info.protoId);
   }
@@ -124,7 +131,10 @@ class Line {
     for (const request of ended) request.settle({ Code: CONNECTION_LOST });
   }
 
-  /** Also those who ask until it opens: what they are told is on the screen by then, and no sooner. */
+  /**
+   * Also applies to requests that are made until the queue opens, because only then can the player see the
+   * result.
+   */
   endRepeated(withOthers: boolean) {
     const { lost } = this;
     if (lost) this.isRepeated = ({ wish }) => withOthers || wish === lost.wish;
@@ -172,7 +182,7 @@ function endIfClosed() {
   if (!core.TCP.isOpened()) onConnectionLost();
 }
 
-/** By the next frame the player's record has told what became of the lost ones. */
+/** Wait for the next frame. By then, the player's record shows what became of the lost requests. */
 function onLogin({ Code }: { Code?: number }) {
   if (!Code) scheduler.once(lines, openGameLines);
 }
@@ -187,14 +197,17 @@ function openLines(ofGameSocket: boolean) {
   for (const line of lines.values()) if (line.usesGameSocket === ofGameSocket) line.open();
 }
 
-/** The server may refuse a request with this push in place of its answer. */
+/** The server may refuse a request with this push instead of a response. */
 function onRefused({ Code, Err_ProtoId }: AnswerFields<typeof ClientProtocols.ErrorMsg>) {
   for (const [name, line] of lines) {
     if (ClientProtocols[name].protoId === Err_ProtoId) line.onAnswer({ Code });
   }
 }
 
-/** What was asked for is done, but nobody will hear of it. Whoever waits is let go, as by a refusal. */
+/**
+ * The request was carried out, but its response can't be read. The caller is notified as if it had been
+ * refused.
+ */
 function onUnreadable(name: MessageName) {
   const line = lines.get(name);
   if (line?.inFlight) line.tellOfLoss();

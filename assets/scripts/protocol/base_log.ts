@@ -5,11 +5,14 @@ type LogLine = (tag: string, ...args: unknown[]) => void;
 
 const CONSOLE = { d: "log", i: "info", w: "warn", e: "error" } as const;
 
-/** The logger of the logic client. It runs without the framework too, so it can write on its own. */
+/**
+ * Logger of the logic client. It can write by itself, because the logic client also runs without the
+ * framework.
+ */
 export const BaseLog = {
   Tag: "[BaseLog]",
   enableFLog: true,
-  /** Takes the lines over when set, so that they follow the levels and filters of the app. */
+  /** If set, it receives all lines, so that they follow the levels and filters of the app. */
   logger: undefined as Record<Level, LogLine> | undefined,
 
   enableLog(on: boolean) {
@@ -37,8 +40,9 @@ export const BaseLog = {
   },
 
   /**
-   * Fills a pattern: "y" year, "M" month, "d" day, "h" hour, "m" minute, "s" second, "q" quarter,
-   * "S" milliseconds. A single letter gives three digits, two or more give two; a year has as many as letters.
+   * Formats a date: "y" year, "M" month, "d" day, "h" hour, "m" minute, "s" second, "q" quarter, "S"
+   * milliseconds. A single letter gives three digits, two or more give two digits. A year has as many digits
+   * as letters.
    */
   dateFtt(format: string, date: Date) {
     const year = String(date.getFullYear());

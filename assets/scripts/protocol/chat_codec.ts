@@ -29,7 +29,7 @@ type Field<Kind> = Kind extends `${infer Element}[]`
       ? ChatMessage<Kind> | null
       : Held<Kind>;
 
-/** A message as it was read. What was not sent is empty, and null for a message within. */
+/** A received message. Fields that weren't sent are empty; a missing nested message is null. */
 export type ChatMessage<Name extends ChatMessageName> = {
   -readonly [Key in keyof Schema[Name]]: Field<Schema[Name][Key]>;
 };
@@ -44,12 +44,12 @@ type Loose<Value> = Value extends Long
         ? { [Key in keyof Value]?: Loose<Value[Key]> }
         : Value;
 
-/** A message to send. Fields may be missing, and long numbers may be plain ones. */
+/** A message to send. Fields may be missing, and 64-bit numbers may be plain numbers. */
 export type ChatDraft<Name extends ChatMessageName> = {
   [Key in keyof Schema[Name]]?: Loose<Field<Schema[Name][Key]>>;
 };
 
-/** The answer to a request bears its name, with another end. */
+/** Name of the response to a request: it ends with "Ret" instead of "Req". */
 export type ChatReply<Name extends ChatMessageName> = Name extends `${infer Stem}Req`
   ? `${Stem}Ret` extends ChatMessageName
     ? `${Stem}Ret`
@@ -83,15 +83,14 @@ export const isChatMessage = (name: string) => schema.get(name) instanceof proto
 export const encodeChat = <Name extends ChatMessageName>(name: Name, fields: ChatDraft<Name>): Uint8Array =>
   schema.lookupType(name).encode(fields).finish();
 
-/** Throws when the bytes are no such message. */
+/** Throws if the bytes aren't such a message. */
 export const decodeChat = <Name extends ChatMessageName>(name: Name, bytes: Uint8Array) =>
   schema.lookupType(name).decode(bytes) as unknown as ChatMessage<Name>;
 
-/** The message as its receiver will read it. */
+/** Returns a message as its receiver will read it. */
 export const asReceived = <Name extends ChatMessageName>(name: Name, draft: ChatDraft<Name>) =>
   decodeChat(name, encodeChat(name, draft));
 
-/** One frame with one message in it. */
 export const chatFrame = <Name extends ChatMessageName>(
   msgId: Name,
   fields: ChatDraft<Name>,

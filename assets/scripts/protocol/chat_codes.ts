@@ -1,6 +1,6 @@
 /* Numbers that the chat server and its clients share. */
 
-/** Kinds of channels. The positive ones are the game's own, the others the server's. */
+/** Types of channels. The positive ones are the game's own, the others belong to the server. */
 export enum emChatChannelType {
   WorldChat = 1,
   AllianceChat = 2,
@@ -35,7 +35,7 @@ export enum MessageType {
   MergeForward = 13,
 }
 
-/** The game's own kinds of messages, `gameType`. All but texts hold JSON. */
+/** Types of the game's own messages, `gameType`. All except texts contain JSON. */
 export enum chatGameType {
   text = 0,
   charge = 1,
@@ -52,19 +52,19 @@ export enum ChatReportReason {
   OtherReasons = 5,
 }
 
-/** The answer to a request for friendship. */
+/** Answer to a friend request. */
 export enum FriApplyStatus {
   Accept = 1,
   Refuse = 2,
 }
 
-/** The number of a frame that answers no request. */
+/** Request number of a frame that isn't a response. */
 export const PushMsgReqId = -1;
 
-/** Speaks for the game itself. */
+/** Sender of messages from the game itself. */
 export const SYSTEM_USER = 999_999_999_999;
 
-/** How the server says that it went. */
+/** Result codes of the chat server. */
 export enum CommonOpCode {
   CommonSuccess = 0,
   CommonInvalidOpCode = -1,
@@ -131,15 +131,17 @@ export enum CommonOpCode {
   ReportRepeat = -902,
 }
 
-/** The game's own numbers as an app of the chat: in public, in trials, and where no settings name one. */
+/** App numbers of the game in the chat: public, test, and the default without settings. */
 export const OWN_APPS: readonly number[] = [10_050, 10_049, 666_666];
 
-// Ids of channels: all clients of an app form them alike, or they would not meet.
+// Channel IDs. All clients of an app have to build them in the same way, otherwise their players wouldn't
+// meet.
 
 export const worldChannelId = (appId: number, region: string) => `C${appId}_serverId_${region}`;
 
-/** Where players of a server meet: among themselves at first, later with their region. */
+/** Region where the players of a server meet at first. */
 export const serverRegion = (appId: number, serverId: number) => `C${appId}_serverId_${serverId}`;
+/** Region that they later share with other servers. */
 export const partitionRegion = (appId: number, partition: number) => `C${appId}_partitionId_${partition}`;
 
 export const activityChannelId = (worldId: string) => `${worldId}_activity`;
@@ -149,7 +151,7 @@ export const guildChannelId = (appId: number, guildId: number | string) => `C${a
 export const privateChannelId = (appId: number, one: number, other: number) =>
   `P${appId}_${Math.min(one, other)}_${Math.max(one, other)}`;
 
-/** The other one of the two who have this private channel. */
+/** Returns the other player of a private channel. */
 export const partnerIn = (channelId: string, self: number) =>
   channelId
     .split("_")
@@ -157,9 +159,12 @@ export const partnerIn = (channelId: string, self: number) =>
     .map(Number)
     .find((id) => id !== self);
 
-/** Whom the player talks to in a private channel; nothing for any other one, and for a talk of others. */
+/**
+ * Returns the other player of a private channel. Undefined for other channels, including private ones of
+ * other players.
+ */
 export function otherInPrivate(appId: number, channelId: string, self: number) {
   const other = partnerIn(channelId, self);
-  // Two people have one talk, however its name could be spelled.
+  // Two players have only one channel, even if its ID could be written in other ways.
   return other && channelId === privateChannelId(appId, self, other) ? other : undefined;
 }

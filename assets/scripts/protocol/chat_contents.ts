@@ -1,11 +1,11 @@
 /*
- * The contents of the game's own messages: JSON whose keys all clients share. Another player wrote what is read here,
- * so each reader answers nothing for what it cannot use.
+ * Contents of the game's own messages: JSON with keys that all clients share. It was written by other
+ * players, so each reader returns undefined for anything it can't use.
  */
 
 export interface SharedItem {
   shareItemId: string;
-  /** The channel that it was shared to. */
+  /** The channel in which it was shared. */
   shareChannelType: number;
 }
 
@@ -26,7 +26,7 @@ function read(content: string): Record<string, unknown> {
   }
 }
 
-/** Pictures are found by these names: one with a path in it could lead anywhere. */
+/** Images are looked up by these names, and a path could lead anywhere. */
 const isName = (value: unknown): value is string => typeof value === "string" && /^\w+$/.test(value);
 
 export function readShare(content: string): SharedItem | undefined {

@@ -1,10 +1,10 @@
 import { pack, unpack } from "./message_pack";
 
-/** What other players see of the one who writes. Travels as bytes that the chat server doesn't read. */
+/** Appearance of a message's author. Sent as bytes, which the chat server doesn't read. */
 export interface ChatProfile {
   userName: string;
   playerId: number;
-  /** A gloop, or a web address. */
+  /** Avatar: the ID of a gloop, or a web address. */
   userPic: string;
   guildName: string;
   // Decorations
@@ -18,16 +18,16 @@ export interface ChatProfile {
 export const packProfile = (profile: ChatProfile): Uint8Array => pack(profile).slice();
 
 const text = (value: unknown) => (typeof value === "string" ? value : "");
-/** Other clients may send an id as text. */
+/** Other clients may send an ID as text. */
 const number = (value: unknown) => Number(typeof value === "string" ? value || 0 : (value ?? 0)) || 0;
 
-/** Pictures are found by their names: one with a path in it could lead anywhere. */
+/** Images are looked up by their names, and a path could lead anywhere. */
 const picture = (value: unknown) => {
   const name = typeof value === "number" ? String(value) : text(value);
   return /^\w+$/.test(name) || /^https?:\/\//.test(name) ? name : "";
 };
 
-/** Nothing for bytes that are no profile: another player has written them. */
+/** Returns undefined if the bytes aren't a profile, since another player has written them. */
 export function readProfile(bytes: Uint8Array | undefined): ChatProfile | undefined {
   if (!bytes?.length) return undefined;
   try {

@@ -1,14 +1,14 @@
 /*
- * What the chat server and its clients say to each other. A field's number is its place in the message, from 1: new
- * fields go to the end.
+ * Messages between the chat server and its clients. The number of a field is its position in the message,
+ * from 1, so add new fields at the end.
  */
 
 export const chatSchema = {
-  /** Every frame, in both directions. An answer bears the number of its request, a push -1. */
+  /** Every frame, in both directions. A response has the number of its request, a push has -1. */
   NetMsg: { msgId: "string", msgData: "bytes", reqId: "int64" },
   CommonResult: { success: "bool", opCode: "int32" },
 
-  // What others hold
+  // Parts of other messages
 
   CommonChannel: { channelId: "string", channelType: "int32" },
   WantJoinChannel: { channelId: "string", channelType: "int32" },
@@ -24,7 +24,7 @@ export const chatSchema = {
     allianceName: "string",
     allianceRank: "int32",
     headPic: "string",
-    /** A MessagePack map of what others see of the player. */
+    /** MessagePack map with the player's appearance, see `ChatProfile`. */
     userExtra: "bytes",
     /** Milliseconds. */
     lastOnline: "int64",
@@ -105,14 +105,14 @@ export const chatSchema = {
   Friend: { friendId: "int64" },
   FriendListReq: { appId: "int32", userId: "int64" },
   FriendListRet: { result: "CommonResult", friends: "Friend[]" },
-  /** A player who has become a friend, or is none any more. */
+  /** Sent when a player has become a friend, or isn't one any more. */
   FriendPush: { friendId: "int64", userInfo: "UserInfo", isRemoved: "bool" },
-  /** One request for friendship: told of when it comes, and listed. */
+  /** A friend request, both when it arrives and in lists. */
   FriApply: { fromId: "int64", reason: "string", applyTime: "int64", userInfo: "UserInfo" },
   SendFriApplyReq: { appId: "int32", userId: "int64", toId: "int64", reason: "string" },
   SendFriApplyRet: { result: "CommonResult" },
   FriApplyListReq: { appId: "int32", userId: "int64" },
-  /** `waitingFor`: whom the player has asked and who has not answered yet. */
+  /** `waitingFor`: players who haven't answered the player's own requests yet. */
   FriApplyListRet: { result: "CommonResult", applies: "FriApply[]", waitingFor: "int64[]" },
   DealFriApplyReq: { appId: "int32", userId: "int64", fromId: "int64", status: "int32" },
   DealFriApplyRet: { result: "CommonResult" },
@@ -157,8 +157,8 @@ export const chatSchema = {
 } as const;
 
 /**
- * Bytes that a request may hold, with all its texts and lists, where `USUAL_LENGTH` is too short. Whoever comes back asks
- * for all of his channels at once.
+ * Maximum size in bytes of requests that may exceed `USUAL_LENGTH`. A returning player requests all channels
+ * at once.
  */
 export const longestChatRequests: Partial<Record<keyof typeof chatSchema, number>> = {
   JoinChannelReq: 20_000,
@@ -166,7 +166,7 @@ export const longestChatRequests: Partial<Record<keyof typeof chatSchema, number
   HistoryMsgReq: 50_000,
 };
 
-/** Spoken among other programs on the same server. This game knows them by name and reads nothing of them. */
+/** Messages of other programs on the same server. This game knows their names, but doesn't read them. */
 // biome-ignore format: a list to look things up in, not to read
 export const foreignMessages = [
   "ChannelConfig", "UserChannelSetting", "UserGroupNicknameReq", "UserGroupNicknameRet", "UserChannelSettingReq",

@@ -15,7 +15,7 @@ import { SendCache } from "./send_cache";
 
 const TAG = "[TCPClient]";
 
-/** Messages that may hold the player's record, and so the token that opens the account. */
+/** Messages that may contain the player's record, and with it the token that gives access to the account. */
 const SECRET_IDS = new Set<number>([
   ClientProtocols.Login.protoId,
   ClientProtocols.Reconnect.protoId,
@@ -24,26 +24,26 @@ const SECRET_IDS = new Set<number>([
 
 export interface DecodedMessage extends SocketMessage {
   className: string;
-  /** The player whom the server means. */
+  /** The player that the message is meant for. */
   userId: number;
 }
 
 type ProtocolSender = (bytes: Uint8Array) => void;
 
-/** Turns requests into bytes for the game server, and its bytes into messages. */
+/** Encodes requests to the game server, and decodes its messages. */
 class MessageHandle extends SendCache {
-  /** Messages that travel elsewhere than over the game socket, by id. */
+  /** Messages that aren't sent over the game socket, by ID. */
   protoSenders = new Map<number, ProtocolSender>();
 
   setProtocolSender(protoId: number, sender: ProtocolSender) {
     this.protoSenders.set(protoId, sender);
   }
 
-  /** `fields` go by name, or as a list that is ready to travel. */
+  /** `fields` is a record by field name, or a list that is ready to be sent. */
   sendTcp(info: MessageInfo | undefined, fields: object = {}) {
     if (!info) return;
     const { protoId, className, param } = info;
-    // The check of a fight holds every hit of it: too long for a log.
+    // The check of a fight contains every hit, which is too long for a log.
     if (DEBUG_MODEL && protoId !== ClientProtocols.FightDataCheck.protoId) {
       Log.d(TAG, `=> Send Msg: ${className}[${protoId}] =>`, forLog(fields, param));
     }
@@ -58,13 +58,13 @@ class MessageHandle extends SendCache {
       core.TCP.sendMsg(bytes);
     }
     if (protoId === ClientProtocols.HeartBeat.protoId) return;
-    // The values may be secrets.
+    // The values may contain secrets.
     Notifier.nextNoInfoLog = true;
     Notifier.trigger(FrameEvent.TCP_SEND, { data });
   }
 
   /**
-   * Decodes a socket message. What cannot be read is reported and left out; the messages around it are
+   * Decodes a socket message. Unreadable parts are reported and skipped; the messages around them are
    * delivered.
    */
   handleMessage(message: ArrayBuffer | Uint8Array): DecodedMessage[] {
@@ -108,7 +108,7 @@ const handle = new MessageHandle();
 export { handle as ClientMessageHandle };
 
 declare global {
-  /** The socket of the framework sends its heartbeat through it, and cannot import it. */
+  /** The framework's socket sends its heartbeat through this, because it can't import it. */
   var ClientMessageHandle: MessageHandle | undefined;
 }
 globalThis.ClientMessageHandle = handle;

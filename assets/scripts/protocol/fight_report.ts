@@ -1,11 +1,13 @@
-/** Bytes that any server and all that stands before it should take. */
+/** Size in bytes that every server and proxy should accept. */
 const MODEST = 1 << 15;
 
-/** Bytes that the hits of one fight may take in the report that goes to the server; what comes later stays out. */
+/** Maximum size in bytes of a fight's hits in the report to the server. Later hits are left out. */
 export const fightReport = {
   longest: 1 << 19,
 
-  /** Somewhere on the way nobody takes a message of so many bytes: the next fights must get through. */
+  /**
+   * Lowers the limit after a report of `refused` bytes wasn't accepted, so that the next ones get through.
+   */
   shorten(refused: number) {
     this.longest = Math.min(this.longest, MODEST, refused / 2);
   },

@@ -15,11 +15,11 @@ const LENGTH_SIZE = 4;
 const HEADER_SIZE = 14;
 
 export interface Frame {
-  /** As it travels: the server negates it. */
+  /** As sent, which means negated by the server. */
   id: number;
   playerId: number;
   body: Uint8Array;
-  /** Where the frame ends in its socket message. */
+  /** End of the frame in its socket message. */
   end: number;
 }
 
@@ -34,8 +34,8 @@ export function writeFrame(id: number, playerId: number, body: Uint8Array) {
 }
 
 /**
- * Reads the frames of a socket message, one after the other. Where a length cannot be true, nothing behind it can be
- * found: returns where that begins.
+ * Reads the frames of a socket message one by one. If a length is impossible, nothing after it can be read:
+ * returns where that part starts.
  */
 export function* readFrames(bytes: Uint8Array): Generator<Frame, { start: number; id?: number } | undefined> {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
@@ -52,7 +52,7 @@ export function* readFrames(bytes: Uint8Array): Generator<Frame, { start: number
   return undefined;
 }
 
-/** All frames of a socket message, and where it is `broken`. */
+/** Returns all frames of a socket message, and where it is `broken`. */
 export function splitFrames(bytes: Uint8Array) {
   const frames: Frame[] = [];
   const reader = readFrames(bytes);
@@ -61,7 +61,7 @@ export function splitFrames(bytes: Uint8Array) {
   return { frames, broken: next.value };
 }
 
-/** Puts the fields of a request in the order in which they travel. A ready list travels as it is. */
+/** Puts the fields of a request in the order in which they are sent. A list is returned unchanged. */
 export function orderFields(info: MessageInfo, fields: object): readonly unknown[] {
   if (!info.param) return [];
   if (Array.isArray(fields)) return fields;
@@ -69,13 +69,13 @@ export function orderFields(info: MessageInfo, fields: object): readonly unknown
 }
 
 /**
- * Reads an answer or push by field name. Fields that are documents of their own come decoded. One that the server left
- * out travels as nil where others follow it: it is undefined like the rest, so that defaults take its place.
+ * Reads a response or push by field name. Nested documents are decoded. A field that the server left out
+ * before others is sent as nil, and becomes undefined so that defaults apply.
  */
 export function readAnswer(info: MessageInfo, body: Uint8Array) {
   if (!info.response) throw new Error(`${info.className} has no answer`);
   const content = unpack(body);
-  // A single field may come bare.
+  // A single field may be sent without a list.
   const values = Array.isArray(content) || info.response.length !== 1 ? (content as unknown[]) : [content];
   const data: Record<string, unknown> = {};
   info.response.forEach((name, index) => {
@@ -85,7 +85,7 @@ export function readAnswer(info: MessageInfo, body: Uint8Array) {
   return data;
 }
 
-/** These never come plain. */
+/** Whether a field is never sent uncompressed. */
 export const isAlwaysCompressed = ({ protoId }: MessageInfo, index: number) =>
   MessageProtoZipInfo[protoId]?.[index] === 1;
 
@@ -93,18 +93,18 @@ function unpackField(info: MessageInfo, index: number, document: Uint8Array) {
   return isAlwaysCompressed(info, index) ? unpack(unzlibSync(document)) : unpackInner(document);
 }
 
-/** A request as a server reads it. */
+/** A request as read by a server. */
 export interface ClientRequest {
   info: MessageInfo;
   playerId: number;
-  /** All that travelled, also what goes beyond the named fields. */
+  /** All values that were sent, including those beyond the named fields. */
   values: unknown[];
   fields: Record<string, unknown>;
-  /** More than the message may hold: nothing of it was read, and it is to be refused. */
+  /** The request is longer than its message allows. None of it was read, and it has to be refused. */
   isTooLong: boolean;
 }
 
-/** Reads a request; gives nothing when its id is unknown. Throws when the body is broken. */
+/** Reads a request. Returns undefined if its ID is unknown, and throws if the body is invalid. */
 export function readRequest(frame: Frame): ClientRequest | undefined {
   const info = ClientProtocolsProto[frame.id];
   if (!info) return undefined;

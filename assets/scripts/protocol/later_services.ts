@@ -2,18 +2,18 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { gameTables } from "#scripts/client_core/modules/game_tables";
 
 /*
- * What the message layer asks of services that load after it. Tools and tests run without some of them, so
+ * Services that the message layer uses, but that load later. Tools and tests run without some of them, so
  * each is looked up when it is needed.
  */
 
 interface RunningFights {
-  /** Ends the main-line fight and goes on at the stage that the record names. */
+  /** Ends the main-line fight, and continues at the stage in the record. */
   endFightWithCurProgress(player: { CurProgress: number }): void;
-  /** Lets the main line fight again what has not counted. */
+  /** Repeats a main-line fight that hasn't counted. */
   repeatFight(player: { CurProgress: number }): void;
 }
 
-/** The kind of fight that a stage is for; nothing for a stage that the tables lack. */
+/** Returns the fight type of a stage. Undefined if the tables don't contain the stage. */
 export const stageType = (stage: number) => gameTables()?.FieldStateData?.getDataById(stage)?.Type;
 
 export const runningFights = () => core.getModule("DataChange" as string, false) as RunningFights | undefined;

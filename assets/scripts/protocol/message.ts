@@ -5,7 +5,7 @@ import { ClientMessageHandle } from "./client_message_handle";
 import { ClientProtocols } from "./client_protocols";
 import { messageManager } from "./message_manager";
 
-/** Ties the messages into the framework: from the end of the boot on, the game socket speaks them. */
+/** Registers the protocols, and connects them to the game socket at the end of the boot. */
 class MessageClass extends GameModuleCreate("Message") {
   Protocols = ClientProtocols;
   Manager = messageManager;

@@ -3,11 +3,13 @@ import type { MessageName } from "./client_protocols";
 
 @regEvent("message frames")
 class MessageFrameEvents {
-  /** Bytes that went over the game socket, either way. */
+  /** Number of bytes sent or received over the game socket. */
   TCP_MSG_INFO: EventName<[info: { byteLength: number; receive: boolean }]>;
-  /** A request was sent and nobody waits for its answer any more: the server may have done it or not. */
+  /**
+   * A request was sent, but its response will never arrive. The server may or may not have carried it out.
+   */
   ANSWER_LOST: EventName<[name: MessageName]>;
-  /** An answer or push has come that this page can't read, as from services that are newer. */
+  /** A response or push can't be read by this page, for example because the server is newer. */
   ANSWER_UNREADABLE: EventName<[name: MessageName]>;
 }
 

@@ -1,6 +1,6 @@
 import type { MessageInfo } from "./message_proto_info";
 
-/** Fields that hold a number in every message that has them, unless `OwnFields` says otherwise. */
+/** Fields that are numbers in every message, unless `OwnFields` says otherwise. */
 // biome-ignore format: a list to look things up in, not to read
 type NumberField =
   | "ADSType" | "ActId" | "ActPreviewId" | "ActorId" | "AddExp" | "AllLevel" | "Assist" | "AwakenArtifactId"
@@ -33,7 +33,7 @@ type TextField =
   | "Notice" | "OpenId" | "PageIds" | "Params" | "PlatformName" | "ProId" | "ProductId" | "PropName" | "ProudctId"
   | "Sid" | "TaskIds" | "Token" | "UnitType" | "Url" | "drawMode" | "drawType" | "shard" | "strData";
 
-/** Shapes that only folders after this one know. Each adds its own here. */
+/** Types that are only known to later folders. Each adds its own here. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by those folders
 export interface Shapes {}
 
@@ -42,16 +42,16 @@ type Report = readonly Shapes["FightInfo"][];
 type Lineup = Shapes["FieldLineupInfo"];
 
 export type ItemCount = readonly [itemId: number, count: number];
-/** By item id. */
+/** By item ID. */
 export type ItemCounts = Record<number, number>;
-/** The rounds of a fight that has several. */
+/** Rounds of a fight that has several. */
 export type FightRounds = readonly (readonly [round: number, result: number, report: Report])[];
 
-/** The rest that means one thing wherever it travels. */
+/** All other fields that mean the same in every message. */
 interface OtherFields {
   ADSInfo: Image;
   ActInfo: Image;
-  /** By the mine's cell. */
+  /** By cell of the mine. */
   ActRewardData: Record<string, readonly ItemCount[]>;
   Awards: ItemCounts;
   BBQ: Image;
@@ -62,7 +62,7 @@ interface OtherFields {
   Convert: readonly (readonly [itemId: number, next: number, count: number])[];
   Crop: Image;
   CropLogs: Image;
-  /** What the message is about. */
+  /** Main content of the message. */
   Data: Image;
   Domains: Image;
   EnemyList: readonly number[];
@@ -73,7 +73,7 @@ interface OtherFields {
   FarmData: Image;
   FashionIds: readonly number[];
   FightInfo: Report;
-  /** By player. */
+  /** By player ID. */
   Friends: Record<string, Image | Uint8Array>;
   GameMineData: Image;
   GamePlayer: Image;
@@ -81,7 +81,7 @@ interface OtherFields {
   GoodsData: Image;
   GridIds: readonly number[];
   GridRewards: ItemCounts;
-  /** Travels as a list of its own: see the senders. */
+  /** Has a list format of its own: see the senders. */
   Info: readonly unknown[];
   IsKilled: boolean;
   ItemData: readonly ItemCounts[];
@@ -97,7 +97,7 @@ interface OtherFields {
   MineChapterManagerData: Image;
   MineItem: Image;
   MineReward: ItemCount;
-  /** By the mine's cell. */
+  /** By cell of the mine. */
   MineRewardData: Record<string, ItemCount>;
   PartnerUnits: Image;
   PlayerInfo: Lineup;
@@ -117,7 +117,7 @@ interface OtherFields {
   SignAwards: ItemCounts;
   SkillUnits: Image;
   Slaves: Image;
-  /** By side. */
+  /** By side of the fight. */
   Statistisc: Record<number, readonly (readonly number[])[]>;
   TargetInfo: Lineup;
   UnlockStatus: Image;
@@ -127,9 +127,9 @@ interface OtherFields {
   result: boolean;
 }
 
-/** What a name means in one message only. */
+/** Fields that have a different meaning in one message. */
 interface OwnFields {
-  /** As the screen of the placement reads it. */
+  /** In the format that the screen of the ad placement reads. */
   ADSGetReward: { Rewards: ItemCounts | Record<string, ItemCount> | readonly ItemCount[] };
   BaoKuDraw: { Data: readonly (readonly [rewardId: number, flash: number])[] };
   BirthdayPartyGetRank: { Data: readonly (Image | Uint8Array)[] };
@@ -166,7 +166,7 @@ interface OwnFields {
 
 type NamesOf<Fields> = Fields extends unknown ? keyof Fields : never;
 
-/** No message has others: a name that is new stands in one of these lists first. */
+/** Names of all fields. A new name has to be added to one of these lists first. */
 export type FieldName = NumberField | TextField | keyof OtherFields | NamesOf<OwnFields[keyof OwnFields]>;
 
 type FieldValue<Info extends MessageInfo, Name> = Info extends {
@@ -189,18 +189,18 @@ type NamesIn<List> = List extends readonly string[] ? List[number] : never;
 type RequestNames<Info> = Info extends { readonly param?: infer List } ? NamesIn<List> : never;
 type AnswerNames<Info> = Info extends { readonly response?: infer List } ? NamesIn<List> : never;
 
-/** What a request of the message may carry. What is left out travels as nothing. */
+/** Fields that a request may contain. Missing ones are sent as nil. */
 export type RequestFields<Info extends MessageInfo> = {
-  // The one `Code` that travels to the server is a gift code.
+  // The only `Code` that is sent to the server is a gift code.
   [Name in RequestNames<Info>]?: Name extends "Code" ? string : FieldValue<Info, Name>;
 };
 
-/** What an answer or push of the message brings. A refused request often brings no more than its `Code`. */
+/** Fields of a response or push. A refused request often only has its `Code`. */
 export type AnswerFields<Info extends MessageInfo> = {
   [Name in AnswerNames<Info> | "Code"]?: FieldValue<Info, Name>;
 };
 
-/** The same for who writes it: images go in as bytes, and come out decoded. */
+/** The same for writing. Snapshots of records are written as bytes, and are decoded when they are read. */
 export type WrittenFields<Info extends MessageInfo> = {
   [Name in AnswerNames<Info> | "Code"]?: Written<FieldValue<Info, Name>>;
 };

@@ -1,7 +1,7 @@
 import type { MessageName } from "./client_protocols";
 import { MessageProtoInfo } from "./message_proto_info";
 
-/** Where the name of an id is not that of the message in capitals. */
+/** IDs whose name isn't the message's name in capitals. */
 const OWN_NAMES: Readonly<Record<string, string | undefined>> = {
   HeartBeat: "HEARTBEAT",
   TickOut: "TICKOUT",
@@ -50,7 +50,7 @@ const inCapitals = (name: string) =>
     .replace(/([A-Z])([A-Z][a-z])/g, "$1_$2")
     .toUpperCase();
 
-/** Ids by name and names by id, like an enumeration. */
+/** IDs by name and names by ID, like an enum. */
 type MessageIds = Readonly<Record<string, number | string | undefined>>;
 
 const idsOf = (side: "CS" | "SC", sign: 1 | -1): MessageIds =>
@@ -64,6 +64,6 @@ const idsOf = (side: "CS" | "SC", sign: 1 | -1): MessageIds =>
     }),
   );
 
-/** The ids as the client sends them and as the server does, for those who know messages by these names. */
+/** IDs as sent by the client and by the server, for code that uses these names. */
 export const CSMessageProto = idsOf("CS", 1);
 export const SCMessageProto = idsOf("SC", -1);

@@ -1,9 +1,10 @@
 const SECRETS = new Set(["AuthorCode", "AccountName", "OpenId", "Token"]);
-/** These hold the player's record, and with it the token. */
+/** These fields contain the player's record, and with it the token. */
 const RECORDS = new Set(["GamePlayer", "Buff"]);
 
 /**
- * The fields of a message as they may stand in a log. For a ready list, `names` tells what its values are.
+ * Returns the fields of a message as they may be logged. For a list, `names` contains the names of its
+ * values.
  */
 export function forLog(fields: object, names: readonly string[] = []): object {
   if (Array.isArray(fields)) return fields.map((value, index) => shown(names[index], value));

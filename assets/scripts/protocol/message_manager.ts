@@ -9,11 +9,14 @@ import type { MessageInfo } from "./message_proto_info";
 
 type OnAnswer<Info extends MessageInfo> = (answer: AnswerFields<Info>) => void;
 
-/** Sends messages and tells who waits for them. Answers are told apart by the message's name only. */
+/**
+ * Sends messages and notifies callbacks of responses. Responses are only told apart by the name of the
+ * message.
+ */
 export const messageManager = {
   /**
-   * Sends a request. The callback gets the next message of that name, refused or not, even when somebody
-   * else has asked for it; requests made for a player's tap go through `ask`.
+   * Sends a request. The callback gets the next message of this name, refused or not, even if it responds to
+   * another request. Use `ask` for a player's taps.
    */
   request<Info extends MessageInfo>(
     info: Info,
@@ -25,19 +28,19 @@ export const messageManager = {
     ClientMessageHandle.sendTcp(info, fields);
   },
 
-  /** The callback gets every message of that name, whoever asked for it. */
+  /** The callback gets every message of this name, including responses to requests from elsewhere. */
   listen<Info extends MessageInfo>(info: Info, callback: OnAnswer<NoInfer<Info>>, owner?: object) {
     if (typeof callback === "function") Notifier.listen(info.className, callback, owner);
   },
 
-  /** Follows these messages on the game socket. */
+  /** Listens to these messages on the game socket. */
   registerProtocols(protocols: Readonly<Record<string, MessageInfo>>) {
     for (const { protoId } of Object.values(protocols)) {
       core.TCP.regMsg(`tcp-${protoId}`, messageManager.onResponse, messageManager);
     }
   },
 
-  /** Publishes a message; an error code goes ahead of it. */
+  /** Publishes a message. An error code is published first. */
   onResponse(message: DecodedMessage) {
     if (!message) {
       Log.e("[MessageManager]", `onResponse gameId error--${JSON.stringify(message)}`);

@@ -4,29 +4,35 @@ import { unzlibSync } from "fflate";
 const encoder = new Encoder();
 const decoder = new Decoder();
 
-/** Encodes a value with MessagePack. The keys of its objects travel as texts; images of records need numbers. */
+/**
+ * Encodes a value with MessagePack. Keys of objects are written as text, so it doesn't fit snapshots of
+ * records, whose keys are numbers.
+ */
 export function pack(value: unknown) {
   return encoder.encode(value);
 }
 
 /**
- * Decodes one MessagePack document. Maps become plain objects, 64-bit numbers plain numbers, byte strings
- * stay bytes. Throws when the bytes are anything but one whole document.
+ * Decodes one MessagePack document. Maps become plain objects, 64-bit numbers become plain numbers, and byte
+ * strings stay bytes. Throws unless the bytes are exactly one whole document.
  */
 export function unpack(bytes: Uint8Array) {
   return decoder.decode(bytes);
 }
 
 /**
- * Decodes a document that lies in another one. Long ones may come compressed, and begin with a byte below 0x80 then:
- * in a plain document that is a small number, with nothing behind it.
+ * Decodes a document that is nested in another one. A long one may be compressed, and then begins with a byte
+ * below 0x80. In an uncompressed document, such a byte is a small number with nothing after it.
  */
 export function unpackInner(bytes: Uint8Array) {
   const isCompressed = bytes.length > 1 && bytes[0] < 0x80;
   return unpack(isCompressed ? unzlibSync(bytes) : bytes);
 }
 
-/** Bytes of the numbers, and of the lengths of the texts, bytes and lists, whose heads begin at 0xc0. */
+/**
+ * For each type byte from 0xc0 on, the number of bytes of the number, or of the length of the text, bytes or
+ * list.
+ */
 const WIDTHS = [
   0, 0, 0, 0, 1, 2, 4, 1, 2, 4, 4, 8, 1, 2, 4, 8, 1, 2, 4, 8, 1, 2, 4, 8, 16, 1, 2, 4, 2, 4, 2, 4,
 ];
@@ -34,12 +40,16 @@ const [BYTES, EXTENSION, NUMBER, FIXED_EXTENSION, TEXT, LIST, MAP] = [
   0xc4, 0xc7, 0xca, 0xd4, 0xd9, 0xdc, 0xde,
 ];
 
-/** Of one document. Reports of fights hold one in some three bytes, and end at half a megabyte. */
+/**
+ * Maximum number of values in one document. Reports of fights have about one value per three bytes, and end
+ * at half a megabyte.
+ */
 const MOST_VALUES = 200_000;
 
 /**
- * Decodes what a stranger sends. A few bytes can announce lists of millions, one in the other, and room is made for all
- * of them: whoever announces more values than he has bytes, or than any message needs, is refused before.
+ * Decodes untrusted bytes. A few bytes can announce nested lists with millions of entries, and memory would
+ * be allocated for all of them. So this first throws if more values are announced than there are bytes, or
+ * than any message needs.
  */
 export function unpackClaim(bytes: Uint8Array) {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);

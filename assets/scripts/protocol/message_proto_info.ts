@@ -1,29 +1,32 @@
 import type { FieldName } from "./message_fields";
 
-/** One message between client and game server. The field names stand in the order in which they travel. */
+/** A message between client and game server. The field names are in the order in which they are sent. */
 export interface MessageInfo {
-  /** Positive when the client sends it, negated when the server does. */
+  /** Positive if the client sends it. The server negates it. */
   readonly protoId: number;
-  /** Also the name under which answers and pushes are published. */
+  /** Also the name under which responses and pushes are published. */
   readonly className: string;
-  /** Without a list the request travels empty. */
+  /** Without a list, the request is empty. */
   readonly param?: readonly FieldName[];
-  /** Without a list the server never answers. */
+  /** Without a list, the server never responds. */
   readonly response?: readonly FieldName[];
-  /** Bytes of the longest request with all its texts and lists, where `USUAL_LENGTH` is too short. */
+  /** Maximum size in bytes of a request that may exceed `USUAL_LENGTH`. */
   readonly longest?: number;
 }
 
-/** Bytes. No player comes near it; whoever sends more is refused before anybody reads it. */
+/**
+ * Default limit for requests in bytes. Players never come near it, and longer requests are refused without
+ * being read.
+ */
 export const USUAL_LENGTH = 4000;
 
-/** Bytes of the longest message that clients send: how a fight went, blow by blow. */
+/** Maximum size in bytes of any message from a client: the report of a fight with all its hits. */
 export const LONGEST_MESSAGE = 1 << 20;
 
 /**
- * Every message by name. The server knows these names and their spelling, mistakes included.
- * Lines without a remark are requests with an answer; "push" comes unasked, "one-way" gets no answer,
- * "not used" keeps its id taken.
+ * All messages by name. The server knows these names, including their misspellings. A line without a remark
+ * is a request with a response. "push" is sent without a request, "one-way" gets no response, and "not used"
+ * keeps its ID reserved.
  */
 // biome-ignore format: one line a message
 export const MessageProtoInfo = {
@@ -319,5 +322,5 @@ export const MessageProtoInfo = {
   VipFlag: { protoId: 8002, className: "VipFlag", response: ["Mark", "Open"] },
 } as const satisfies Record<string, MessageInfo>;
 
-/** Answer fields that travel zlib-compressed: message id, then position of the field. */
+/** Fields of responses that are compressed with zlib, by message ID and index of the field. */
 export const MessageProtoZipInfo: Readonly<Record<number, Readonly<Record<number, 1>>>> = { 5804: { 0: 1 } };

@@ -1,8 +1,8 @@
 const running = new Set<unknown>();
 
 /**
- * Does what a second tap must not do again: while work of the same key is under way, nothing begins and nothing comes
- * back. The key ends with the work, however that ends.
+ * Runs work that a second tap must not repeat. While work with the same key is running, nothing starts and
+ * undefined is returned. The key is released when the work ends, even with an error.
  */
 export async function once<Result>(key: unknown, work: () => Promise<Result>): Promise<Result | undefined> {
   if (running.has(key)) return undefined;

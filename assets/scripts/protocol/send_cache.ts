@@ -16,7 +16,7 @@ import { runningFights, stageType } from "./later_services";
 
 interface HeldMessage {
   protoId: number;
-  /** The finished frame, so that it goes out again exactly as it did the first time. */
+  /** The complete frame, so that it can be sent again unchanged. */
   bytes: Uint8Array;
   fields: object;
   playerId: number | undefined;
@@ -24,17 +24,17 @@ interface HeldMessage {
 
 interface HeldFightCheck extends HeldMessage {
   stage: number;
-  /** The message that confirms it; without one it is held until the next fight begins. */
+  /** Message that confirms the check. Without one, the check is kept until the next fight begins. */
   answer?: MessageName;
-  /** Only for the main line: false when the server has counted the fight already. */
+  /** Only for the main line. Returns false if the server has already counted the fight. */
   preSendCheck?: () => boolean;
-  /** It left on the latest connection. */
+  /** Whether it was sent on the latest connection. */
   isSent: boolean;
-  /** Connections that may have ended because of it. */
+  /** Number of connections that may have been lost because of it. */
   losses: number;
 }
 
-/** The server answers a fight check by what it does with it. */
+/** Message with which the server confirms a fight check, by fight type. */
 const ANSWERS: Record<number, MessageName | undefined> = {
   [AppConst.MainFieldType]: "SynData",
   [AppConst.DungeonTypeBossRush]: "DungeonCheck",
@@ -44,26 +44,31 @@ const ANSWERS: Record<number, MessageName | undefined> = {
   [AppConst.GuildBossType]: "GuildBossFightNotify",
 };
 
-/** Where the image of the player's record holds `CurProgress`. */
+/** Index of `CurProgress` in the snapshot of the player's record. */
 const CUR_PROGRESS_SLOT = 26;
 
-/** Any connection can break while a check is on its way. When so many have, the check is the reason. */
+/**
+ * After this many lost connections, a check counts as their cause. A single loss can happen for any reason.
+ */
 const MOST_LOSSES = 3;
 
-/** The `Code` of a check that never got through. The server's own codes are positive. */
+/** `Code` of a check that couldn't be delivered. The server's own codes are positive. */
 export const FIGHT_NOT_TAKEN = -3;
 
-/** More than ever wait in play; keeps a server that never answers from filling the memory. */
+/**
+ * Maximum number of held messages, more than ever occur in play. Limits the memory if a server never
+ * responds.
+ */
 const MOST_HELD = 20;
 
 /**
- * Keeps what must not be lost when the connection breaks: the checks of fights, until the server has
- * answered them, and the rewards of watched ads, until they could be sent.
+ * Keeps messages that must not be lost with the connection: fight checks until the server has confirmed them,
+ * and rewards for watched ads until they can be sent.
  */
 export class SendCache {
   _sendCache: HeldFightCheck[] = [];
   _sendCacheSocketUnavailable: HeldMessage[] = [];
-  /** The stage of the latest fight check. */
+  /** Stage of the latest fight check. */
   _tmpProgress?: number;
 
   listenToAnswers() {
@@ -75,7 +80,7 @@ export class SendCache {
     Notifier.listen(FrameEvent.TCP_REFUSED, () => this.blameLongest(MOST_LOSSES), this);
   }
 
-  /** Sees every message on its way to the game socket. */
+  /** Called for every message to the game socket. */
   checkAddCache(protoId: number, bytes: Uint8Array, fields: object) {
     const message = { protoId, bytes, fields, playerId: UserInfo.playerId };
     if (protoId === ClientProtocols.FightDataCheck.protoId) return this.holdFightCheck(message);
@@ -84,7 +89,7 @@ export class SendCache {
     if (lost && SystemInfo.cacheMsgOnSocketUnavailable) hold(this._sendCacheSocketUnavailable, message);
   }
 
-  /** Sends the held messages again; called once after each login, when the player's record is read. */
+  /** Sends the held messages again. Called once after each login, when the player's record is read. */
   reSendCache() {
     const own = (held: HeldMessage) => held.playerId === UserInfo.playerId;
     this._sendCache = this._sendCache.filter(own);
@@ -107,15 +112,15 @@ export class SendCache {
   }
 
   /**
-   * The next fight begins. A check that still waits for its answer stays: its fight may have been won on a
-   * connection that was dead already.
+   * Called when the next fight begins. Checks that still need a confirmation are kept, because their fight
+   * may have been won on a connection that was already dead.
    */
   clearSendCacheById(protoId: number) {
     this._sendCache = this._sendCache.filter((check) => check.protoId !== protoId || check.answer);
     this.clearCheckFightTime();
   }
 
-  /** How many fights still wait for an answer of that name. */
+  /** Number of fights that still wait for this confirmation. */
   countHeld(answer: MessageName) {
     return this._sendCache.filter((check) => check.answer === answer).length;
   }
@@ -125,8 +130,8 @@ export class SendCache {
   }
 
   /**
-   * Tells whether the check of a main-line stage is still news to the server. When the progress has passed
-   * the stage, the running fight goes on from there.
+   * Returns whether the server still needs the check of a main-line stage. If the player's progress is
+   * already past the stage, the current fight continues from there.
    */
   preSendCheck(stage = this._tmpProgress) {
     const player = answers.record();
@@ -149,7 +154,7 @@ export class SendCache {
     });
   }
 
-  /** If a message has ended the latest connection, it was the longest one. */
+  /** Assumes that the longest message has caused the loss of the latest connection. */
   private blameLongest(losses = 1) {
     const sent = this._sendCache.filter((check) => check.isSent);
     for (const check of sent) check.isSent = false;
@@ -157,7 +162,10 @@ export class SendCache {
     if (longest) longest.losses += losses;
   }
 
-  /** No connection outlives it. Everybody hears of this as of a refusal, and the next reports are shorter. */
+  /**
+   * Drops a check that breaks every connection. This is reported like a refusal, and the next reports are
+   * shorter.
+   */
   private giveUp(check: HeldFightCheck) {
     this.drop(check);
     fightReport.shorten(check.bytes.length);
@@ -175,14 +183,14 @@ export class SendCache {
     );
   }
 
-  /** Nothing else would move the main line on. */
+  /** Repeats the fight, because nothing else would continue the main line. */
   private onRefused({ Code, Err_ProtoId }: { Code?: number; Err_ProtoId?: number }) {
     if (Err_ProtoId !== ClientProtocols.FightDataCheck.protoId) return;
     if (Code !== FIGHT_NOT_TAKEN) this._sendCache.shift();
     runningFights()?.repeatFight(answers.record());
   }
 
-  /** Checks are answered in the order in which they were sent. */
+  /** Checks are confirmed in the order in which they were sent. */
   private dropOldest(answer: MessageName) {
     const check = this._sendCache.find((held) => held.answer === answer);
     if (check) this.drop(check);

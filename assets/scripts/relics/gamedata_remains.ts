@@ -17,10 +17,13 @@ const NOTHING = [
   { prop: "HpProp", add: 0 },
 ];
 
-/** Relics: found one at a time, one of each type worn, all of them good for attack and health. */
+/**
+ * Relics. The player finds one at a time and wears one of each type. All owned relics raise attack and
+ * health.
+ */
 export class GameDataRemainsClass extends GoodsManager {
   readonly typeCount = 7;
-  /** Relics of a type. */
+  /** Number of relics per type. */
   readonly everyCount = 4;
   private readonly idsByType = new Map<number, readonly number[]>();
 
@@ -43,7 +46,7 @@ export class GameDataRemainsClass extends GoodsManager {
     RedDotSystem.getInstance().checkRemains();
   }
 
-  // What the player has
+  // Owned relics
 
   override getBagManager() {
     return GameDataPlayer.getGamePlayer().RemainsManager;
@@ -73,13 +76,13 @@ export class GameDataRemainsClass extends GoodsManager {
     return this.getBattleRecord().has(id);
   }
 
-  /** The worn relic of a type, or else one that the player could wear. */
+  /** The worn relic of a type, or else the first owned one, or else the first of all. */
   relicFor(type: number) {
     const relics = this.getRemainsByType(type);
     return this.getBattleByIndex(type) || (relics.find((id) => this.getBagInfoById(id)) ?? relics[0]);
   }
 
-  // What there is
+  // All relics
 
   getAllRemains() {
     return ConfigLoad.RemainsConfigData.getAll();
@@ -100,14 +103,14 @@ export class GameDataRemainsClass extends GoodsManager {
     return this.getAllRemainsByType().get(type) ?? [];
   }
 
-  /** The relic at that place of its type, from 0. */
+  /** The relic at an index within its type. */
   getInfoByIndex(type: number, place: number) {
     return this.getInfoById(this.getRemainsByType(type)[place]);
   }
 
   // Costs
 
-  /** What a relic of the type is good for at a level, and what the next level costs. */
+  /** Bonuses of a relic type at a level, and the cost of the next level. */
   getCostInfo(type: number, level: number) {
     return ConfigLoad.RemainsUPData.getOne(10_000 * type + level);
   }
@@ -116,7 +119,7 @@ export class GameDataRemainsClass extends GoodsManager {
     return Math.floor(Object.keys(ConfigLoad.RemainsUPData.getAll()).length / this.typeCount);
   }
 
-  /** Nothing after the last find. */
+  /** Undefined after the last find. */
   getDrawInfo(find = this.hasRemainsCount() + 1) {
     return ConfigLoad.RemainsDrawData.getOne(find);
   }
@@ -129,20 +132,20 @@ export class GameDataRemainsClass extends GoodsManager {
     void askOnce("ReaminsWear", { ItemId: id });
   }
 
-  /** Raises the relic by so many levels. */
+  /** Raises the relic by `count` levels. */
   override upgradeItem(id: number, count: number) {
     void askOnce("RemainsUpgrade", { ItemId: id, Count: count });
   }
 
   // Bonuses
 
-  /** "AttackProp:40.1%:0" */
+  /** Reads a bonus such as "AttackProp:40.1%:0". */
   getAddAndProp(text: string) {
     const [prop, percent = ""] = text.split(":");
     return { prop, add: Number.parseFloat(percent) || 0 };
   }
 
-  /** Attack first, then health, in per cent. */
+  /** Bonuses in percent: attack, then health. */
   getOwnAddByRemains(id: number, level: number) {
     const relic = this.getInfoById(id);
     if (!relic) return NOTHING;
@@ -171,7 +174,7 @@ export class GameDataRemainsClass extends GoodsManager {
   }
 
   isRed() {
-    // The mine brings the material long before there is a page to find relics on.
+    // The mine drops the material long before the page of the relics unlocks.
     if (!SystemLock.isUnlock(SystemTargetType.REMAINS)) return false;
     const find = this.getDrawInfo();
     if (!find || !this.isHasNotObtainedRemains()) return false;

@@ -1,4 +1,4 @@
-/** The relics: what is worn of each type, finds, levels, and the collection. */
+/** The relics: the worn one of each type, finds, upgrades, and the collection. */
 import "./personal_remains_illustration";
 import "./personal_remains_view";
 import "./personal_remains_window";

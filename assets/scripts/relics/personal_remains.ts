@@ -14,7 +14,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 
 @regSysConfig("PersonalRemainsModuleClass")
 class RelicSettings {
-  /** 0 opens all types of relics at once, on every server. */
+  /** 0 unlocks all types of relics immediately, on every server. */
   PersonalRemainsTime = 1;
 }
 
@@ -22,13 +22,15 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends RelicSettings {}
 }
 
-/** Row of `GlobalConfigData`: up to this server all types are open from the start. */
+/** `GlobalConfigData` row with the last server on which all types are unlocked from the start. */
 const OLD_SERVERS = 8000039;
 const LAST_OLD_SERVER = 15;
 const TYPES = [1, 2, 3, 4, 5, 6, 7];
 const RELICS_OF_A_TYPE = 4;
 
-/** On newer servers the types of relics open one after another. All times are seconds of the server. */
+/**
+ * On newer servers, the types of relics unlock one after another. All times are in seconds of server time.
+ */
 export class PersonalRemainsModuleClass extends BusinessModuleCreate("PersonalRemains") {
   RemainsUnlockData = new ConfigData<TableRow<"RemainsUnlockData">>();
 
@@ -46,14 +48,17 @@ export class PersonalRemainsModuleClass extends BusinessModuleCreate("PersonalRe
     this.RemainsUnlockData = new ConfigData(tables.RemainsUnlockData);
   }
 
-  /** Whether the types wait for their days. */
+  /** Whether each type unlocks on a day of its own. */
   isOpen() {
     const bound = Number.parseInt(ConfigLoad.GlobalConfigData.getString(OLD_SERVERS), 10);
     const lastOld = Number.isNaN(bound) ? LAST_OLD_SERVER : bound;
     return Number(SystemInfo.PersonalRemainsTime) !== 0 && Number(UserInfo.serverId) > lastOld;
   }
 
-  /** Days after the opening day. Without a type: those that the next find waits for. */
+  /**
+   * Days from the server's opening until a type unlocks. Without a type: the one that the next find belongs
+   * to.
+   */
   getUnlockDay(type = 0) {
     if (type) return this.RemainsUnlockData.getField(type, "UnlockServerOpen") ?? 0;
     const owned = GameDataPlayer.getGamePlayer().RemainsManager.Remains.size;

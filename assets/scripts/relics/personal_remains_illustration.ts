@@ -10,7 +10,7 @@ import { RemainsIllustrationCells } from "./remains_illustration_cells";
 
 const GAP = 10;
 
-/** All relics there are, type by type. */
+/** All relics of the game, by type. */
 @component("personal_remains_illustration")
 export class PersonalRemainsIllustration extends PopUp {
   static readonly resPath = "prefab/hall/personal/remains/personal_remains_illustration";

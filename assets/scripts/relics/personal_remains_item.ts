@@ -12,7 +12,7 @@ import { GameDataRemains } from "./gamedata_remains";
 import { PersonalRemains } from "./personal_remains";
 import { relicPicture } from "./relic_looks";
 
-/** A type of relics, with the one that is worn. */
+/** A type of relics, with the worn one. */
 @component("personal_remains_item")
 export class PersonalRemainsItem extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;

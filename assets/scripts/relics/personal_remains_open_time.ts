@@ -3,7 +3,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { PersonalRemainsOpenTimeItem } from "./personal_remains_open_time_item";
 
-/** When which type of relics opens. */
+/** Shows when each type of relics unlocks. */
 @component("personal_remains_open_time")
 export class PersonalRemainsOpenTime extends BaseComponent {
   @ncg({ list: "item[1-7]", comp: PersonalRemainsOpenTimeItem, type: PersonalRemainsOpenTimeItem })

@@ -13,7 +13,7 @@ import { CommonCountdown } from "#scripts/global/widgets/common_countdown";
 import { PersonalRemains } from "./personal_remains";
 import { relicPicture } from "./relic_looks";
 
-/** Counts down to the day on which a type opens. */
+/** Counts down to the day on which a type of relics unlocks. */
 @component("personal_remains_open_time_item")
 export class PersonalRemainsOpenTimeItem extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;
@@ -33,7 +33,7 @@ export class PersonalRemainsOpenTimeItem extends BaseComponent {
     this.time.text = TimeUtils.getFormatTime5(Math.max(0, left));
     if (left > 0) return;
     this.overlay.active = false;
-    // The type is open now: the whole view shows it.
+    // The type has been unlocked, so update the whole view.
     Notifier.trigger(GameEventType.GAME_DATA_REMAINS);
     RedDotSystem.getInstance().checkRemains();
   }

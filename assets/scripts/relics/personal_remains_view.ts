@@ -30,14 +30,14 @@ import { PersonalRemains } from "./personal_remains";
 import { PersonalRemainsItem } from "./personal_remains_item";
 import "./personal_remains_open_time";
 
-/** Where the collection's button stands once there is nothing left to find. */
+/** Position of the collection's button when there is nothing left to find. */
 const ALONE = { x: 0, y: -375 };
 const TALLER = 100;
 const CLOSER = 32;
-/** The picture that players look for here during the crossover event. */
+/** Image that players look for during the crossover event. */
 const HIDDEN = { index: 7, pos: { x: 200, y: -145 }, rotate: 10 };
 
-/** The relics: what is worn of each type, and the next find. */
+/** The relics: the worn one of each type, and the next find. */
 @component("personal_remains_view")
 export class PersonalRemainsView extends GameView {
   static readonly resPath = "prefab/hall/personal/remains/personal_remains_view";
@@ -155,13 +155,13 @@ export class PersonalRemainsView extends GameView {
     else if (NewRemains) openWindow("remains_show_reward", NewRemains ?? 0);
   }
 
-  /** Without the strip its neighbours share the room. */
+  /** Moves the neighbors into the space of the hidden countdowns. */
   private closeRanks() {
     this.relics.y -= CLOSER;
     this.bonus.y += CLOSER;
   }
 
-  /** Until the type opens that the next relic falls in. */
+  /** Seconds until the type of the next relic unlocks. */
   private get secondsToWait() {
     return PersonalRemains.isOpen() ? PersonalRemains.getLeftOpenTime() : 0;
   }

@@ -18,10 +18,10 @@ import { relicEffect, relicName, relicPicture } from "./relic_looks";
 import { RelicTile } from "./relic_tile";
 import { nextLevels } from "./relic_upgrade";
 
-/** Where the upgrade stands while the other button is there. */
+/** X position of the upgrade button while the other button is visible. */
 const BESIDE = 120;
 
-/** The four relics of a type: the player wears one of them, and raises those that he has. */
+/** The four relics of a type. The player can wear one of them, and raise those they own. */
 @component("personal_remains_window")
 export class PersonalRemainsWindow extends PopUp {
   static readonly resPath = "prefab/hall/personal/remains/personal_remains_window";
@@ -85,7 +85,7 @@ export class PersonalRemainsWindow extends PopUp {
     else GF.showObtainWay(next.itemId);
   }
 
-  /** To the neighbouring type, past those that are not open yet. */
+  /** Switches to the previous or next type that is unlocked. */
   private turn(step: 1 | -1) {
     const types = PersonalRemains.getUnlockIds();
     const place = types.indexOf(this.type) + step;

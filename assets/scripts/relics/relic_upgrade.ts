@@ -1,10 +1,13 @@
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataRemains } from "./gamedata_remains";
 
-/** One tap raises a relic by so many levels, as far as the material reaches. */
+/** Maximum number of levels per tap, if there is enough material. */
 const MOST = 10;
 
-/** What the next tap brings and costs; nothing for a relic that is missing or can't be raised. */
+/**
+ * Number and cost of the levels that the next tap adds. Undefined if the relic isn't owned or can't be
+ * raised.
+ */
 export function nextLevels(id: number) {
   const relic = GameDataRemains.getBagInfoById(id);
   const type = GameDataRemains.getInfoById(id)?.MainType ?? 0;

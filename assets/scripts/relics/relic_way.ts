@@ -6,10 +6,13 @@ import { GameDataRemains } from "./gamedata_remains";
 import { PersonalRemains } from "./personal_remains";
 import { nextLevels } from "./relic_upgrade";
 
-/** The page of the relics among those about the player's strength. */
+/** Tab of the relics on the personal screen. */
 const PAGE = 3;
 
-/** To where dust can be spent: on the next find, or else on a relic's levels. Who has too little hears where it is won. */
+/**
+ * Opens the place to spend dust: the next find, or else a relic's levels. With too little dust, shows how to
+ * get more.
+ */
 function spendDust() {
   Jump.to(JumpTarget.PersonalView, { pages: PAGE });
   if (GameDataRemains.isRed()) return;

@@ -6,17 +6,17 @@ import { RemainsIllustrationItem } from "./remains_illustration_item";
 import { RemainsIllustrationTitle } from "./remains_illustration_title";
 
 interface Collection {
-  /** Lays the cells out again. */
+  /** Updates the layout of the cells. */
   updateScroll(): void;
 }
 
 const EXPANDED = 660;
 const COLLAPSED = 70;
 const STEP = 600;
-/** Seconds between two items. */
+/** Seconds between two items appearing. */
 const PAUSE = 0.015;
 
-/** The four relics of a type, which can be folded away. */
+/** The four relics of a type, which can be collapsed. */
 @component("remains_illustration_cells")
 export class RemainsIllustrationCells extends BaseComponent {
   @ncg({ path: "title", comp: RemainsIllustrationTitle, type: RemainsIllustrationTitle })

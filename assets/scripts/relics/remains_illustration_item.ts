@@ -7,7 +7,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataRemains } from "./gamedata_remains";
 import { relicEffect, relicName, relicPicture } from "./relic_looks";
 
-/** A relic of the collection. */
+/** A relic in the collection. */
 @component("remains_illustration_item")
 export class RemainsIllustrationItem extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;

@@ -7,7 +7,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { relicPicture } from "./relic_looks";
 
-/** Names a type of relics in the collection. */
+/** Heading for a type of relics in the collection. */
 @component("remains_illustration_title")
 export class RemainsIllustrationTitle extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;

@@ -10,7 +10,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataRemains } from "./gamedata_remains";
 import { relicEffect, relicName, relicPicture } from "./relic_looks";
 
-/** The relic that the player has just found. */
+/** Shows the relic that the player has just found. */
 @component("remains_show_reward")
 export class RemainsShowReward extends PopUp {
   static readonly resPath = "prefab/hall/personal/remains/remains_show_reward";

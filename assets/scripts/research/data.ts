@@ -1,2 +1,2 @@
-/** What the laboratory knows without a screen. It has to be there when the game starts. */
+/** Data manager of the laboratory, without UI. It has to exist when the game starts. */
 import "./gamedata_research";

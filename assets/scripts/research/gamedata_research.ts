@@ -15,40 +15,40 @@ import { inTurn } from "#scripts/global/windows/turns";
 import { growTree, type ResearchTree } from "./research_tree";
 
 export enum TechCircleState {
-  /** The player's record knows no laboratory. */
+  /** The player's record has no laboratory yet. */
   Unknown = -1,
-  /** A parent is not complete. */
+  /** A parent isn't complete. */
   Locked = 0,
   Unlocked = 1,
-  /** Some stages are done, whether or not the next one is under way. */
+  /** At least one stage is complete, whether or not the next one is in progress. */
   Researching = 2,
   Complete = 3,
 }
 
 const { Unlocked, Researching, Complete } = TechCircleState;
-/** Seconds between two looks whether the running research is over. */
+/** Seconds between two checks whether the current research is over. */
 const CHECK = 10;
 const PERCENT = 1;
 
-/** Free of the dust that multiplying fractions leaves: 0.07 is 7%, not 7.000000000000001%. */
+/** Removes rounding errors, so that 0.07 is shown as 7% and not as 7.000000000000001%. */
 const tidy = (value: number) => Number(value.toFixed(6));
 
 const rowOf = (id: number) => ConfigLoad.ResearchData.getOne(id);
 
-/** The tree of research: what the player has done of it, what can be raised, and what runs. */
+/** The research tree: the player's progress, possible upgrades, and the current research. */
 // biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
 export default class gamedata_research {
-  /** Nodes whose next stage the player can pay for. */
+  /** By node ID, whether the player can pay for the next stage. */
   static readonly techCircleRedpoints = new Map<number, boolean>();
-  /** The node that the screen shows, also when it opens again. */
+  /** ID of the selected node. It stays selected when the screen opens again. */
   static selectTechCircleId: number | undefined = undefined;
-  /** The time of the running research is over, and the server has yet to settle it. */
+  /** Whether the current research is over but not yet settled by the server. */
   static isCompletable = false;
   private static tree: ResearchTree | undefined = undefined;
 
   static init() {
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, gamedata_research.refresh, gamedata_research);
-    // The player may come before the tables.
+    // The player may load before the tables.
     Notifier.listen(GameEventType.CONFIG_LOADED, gamedata_research.refresh, gamedata_research);
     Notifier.listen(GameEventType.GAME_DATA_USER, gamedata_research.onItemChanged, gamedata_research);
     register_handler("GameResearchManager", "UnlockedNodes", () => {
@@ -84,7 +84,7 @@ export default class gamedata_research {
   private static getTree() {
     if (gamedata_research.tree) return gamedata_research.tree;
     const tree = growTree(Object.values(ConfigLoad.ResearchData.getAll()));
-    // An empty one was asked for before the table came.
+    // An empty tree was built before the table had loaded, so don't keep it.
     if (tree.layers.length > 0) gamedata_research.tree = tree;
     return tree;
   }
@@ -105,13 +105,13 @@ export default class gamedata_research {
     return rowOf(id)?.ParentIds ?? [];
   }
 
-  // What the player has done
+  // Progress
 
   static getResearchNode(id: number) {
     return gamedata_research.lab?.UnlockedNodes?.get(id) ?? null;
   }
 
-  /** How many stages are done. */
+  /** Number of completed stages. */
   static getTechCircleStage(id: number) {
     return gamedata_research.getResearchNode(id)?.Stage ?? 0;
   }
@@ -123,7 +123,7 @@ export default class gamedata_research {
       const isOpen = id === gamedata_research.getFirstTechCircleId() || gamedata_research.isParentUnlock(id);
       return isOpen ? Unlocked : TechCircleState.Locked;
     }
-    // The server notes a node as soon as it is open.
+    // The server adds a node to the record as soon as it is unlocked.
     if (node.Stage === 0) return Unlocked;
     return node.Stage >= (rowOf(id)?.StageCount ?? 0) ? Complete : Researching;
   }
@@ -158,12 +158,12 @@ export default class gamedata_research {
     return gamedata_research.getTechCircleStage(gamedata_research.getFirstTechCircleId() ?? 0) > 0;
   }
 
-  /** In milliseconds of the server; 0 while nothing runs. Large times may come as a bigint. */
+  /** In milliseconds of server time, or 0 without current research. The record may hold a bigint. */
   static getEndTime() {
     return Number(gamedata_research.lab?.CurResearchEndTime ?? 0);
   }
 
-  /** How much more ore the player gets: 0.5 for half as much again. */
+  /** Bonus on the ore that the player gets: 0.5 is 50% more. */
   static getLingshiAddition() {
     return Object.values(ConfigLoad.ResearchData.getAll())
       .filter(({ AttrName }) => AttrName === "OreObtainAmount")
@@ -184,13 +184,13 @@ export default class gamedata_research {
     return rowOf(id)?.ShowType === PERCENT ? `${tidy(value * 100)}%` : `${value}`;
   }
 
-  /** What the node does at a stage. */
+  /** Describes the node's effect at a stage. */
   static getTechCircleDesc(id: number, stage: number) {
     const row = rowOf(id);
     return row ? `${row.Desc} ${gamedata_research.valueAt(id, stage)}` : "";
   }
 
-  /** The same as rich text, which tells the next stage from the current one. */
+  /** The same as rich text, with another color for the next stage. */
   static getTechCircleDescWithColor(id: number, stage: number, isNext: boolean) {
     const row = rowOf(id);
     if (!row) return "";
@@ -198,7 +198,7 @@ export default class gamedata_research {
     return `${withOutline(row.Desc)} ${withOutline(gamedata_research.valueAt(id, stage), color)}`;
   }
 
-  /** The ore for a stage. */
+  /** Ore cost of a stage. */
   static getTechCircleCost(id: number, stage: number) {
     const row = rowOf(id);
     return row && stage ? (row.OreCosts[stage - 1] ?? 0) : "";

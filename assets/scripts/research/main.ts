@@ -1,3 +1,3 @@
-/** The laboratory of the mine: a tree of research, and what runs. */
+/** The laboratory of the mine: the research tree, and the current research. */
 import "./research_complete_window";
 import "./research_main_window";

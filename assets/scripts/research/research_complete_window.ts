@@ -11,10 +11,10 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import gamedata_research from "./gamedata_research";
 
-/** Seconds of a turn of the light. */
+/** Seconds per rotation of the light. */
 const TURN = 12;
 
-/** A stage of research is done. */
+/** Announces that a stage of research is complete. */
 @component("research_complete_window")
 export class ResearchCompleteWindow extends PopUp {
   static readonly resPath = "prefab/hall/research/research_complete_window";

@@ -11,7 +11,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import gamedata_research, { TechCircleState } from "./gamedata_research";
 import { ResearchTechCircle } from "./research_tech_circle";
 
-/** What the selected node does now and at its next stage, and what that costs. */
+/** The selected node: its effect now and at the next stage, and the cost of that stage. */
 @component("research_detail")
 export class ResearchDetail extends BaseComponent {
   @ncg({ path: "circle", comp: ResearchTechCircle, type: ResearchTechCircle }) circle: ResearchTechCircle;
@@ -24,7 +24,7 @@ export class ResearchDetail extends BaseComponent {
   @ncg("btn_strengthen") strengthenButton: Node;
   @ncg("btn_strengthen.face.cost.cost:lab") cost: Label;
   @ncg("btn_unlock") unlockButton: Node;
-  /** There is enough ore for the next stage. */
+  /** Whether there is enough ore for the next stage. */
   isOreEnough = false;
 
   show(id: number | undefined) {

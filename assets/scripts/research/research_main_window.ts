@@ -26,14 +26,14 @@ import type { ResearchTechCircle } from "./research_tech_circle";
 const PITCH = 215;
 const TOP = 113;
 const ENDS = 226;
-/** By how many nodes a layer has; any other number stands in the middle. */
+/** X positions by the number of nodes in a layer. With any other number, nodes are in the middle. */
 const PLACES: Record<number, number[] | undefined> = { 2: [-108, 108], 3: [-212, 0, 212] };
-/** Nodes just outside of the view are shown already. */
+/** Nodes up to this distance outside the view are already shown. */
 const MARGIN = 70;
 const LINE_START = 55;
 const LINE = { width: 8, open: "#ffffff", locked: "#493f38" };
 
-/** The tree of research, with the selected node and the research that runs. */
+/** The research tree, with the selected node and the current research. */
 @component("research_main_window")
 export class MineMainWindow extends PopUp {
   static readonly resPath = "prefab/hall/research/research_main_window";
@@ -54,7 +54,7 @@ export class MineMainWindow extends PopUp {
   progress: ResearchProgress;
   declare circlePrefab: Prefab;
   private readonly circles = new Map<number, ResearchTechCircle>();
-  /** How far from the view's middle nodes are shown; 0 shows all. */
+  /** Maximum distance from the middle of the view at which nodes are shown. 0 shows all. */
   private band = 0;
 
   override onLoad() {
@@ -63,9 +63,9 @@ export class MineMainWindow extends PopUp {
     Notifier.listen(GameEventType.RESEARCH_UPDATE_TECH, this.onTechChanged, this);
     Notifier.listen(GameEventType.RESEARCH_UPDATE_ENDTIME, this.onEndTimeChanged, this);
     Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.onEndTimeChanged, this);
-    // While the line was cut, research may have come to its end.
+    // Research may have ended while the connection was lost.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.settle, this);
-    // Ore may come while the window is open.
+    // The player may get ore while the window is open.
     Notifier.listen(GameEventType.RESEARCH_REDPOINT, this.refreshNodes, this);
     if (SystemInfo.researchOptimize) {
       this.band = this.scrollView.viewSize.height / 2 + MARGIN;
@@ -89,7 +89,7 @@ export class MineMainWindow extends PopUp {
     neighbour("MineMessage").reqCheckTiegao();
   }
 
-  /** The server ends research that is due when it is asked. */
+  /** Makes the server settle research that is over. */
   private settle() {
     messageManager.request(ClientProtocols.ResearchCenterOpen);
   }
@@ -119,7 +119,7 @@ export class MineMainWindow extends PopUp {
     this.circles.clear();
   }
 
-  /** The window is kept, and so are its nodes. */
+  /** The window is kept when it closes, so reuse its nodes. */
   private placeCircle(id: number, x: number, y: number) {
     let circle = this.circles.get(id);
     if (!circle) {
@@ -186,13 +186,13 @@ export class MineMainWindow extends PopUp {
     this.updateLine();
   }
 
-  /** With the time, the mark of the running node comes and goes. */
+  /** The mark of the current node depends on the end time. */
   private onEndTimeChanged() {
     this.refreshNodes();
     this.progress.refresh();
   }
 
-  /** Also a grey button asks: the server tells the player what stands in the way. */
+  /** A gray button sends the request too, because the response tells the player what is missing. */
   @ccg("window.detail.btn_strengthen")
   onClickStrengthen() {
     const id = gamedata_research.selectTechCircleId;

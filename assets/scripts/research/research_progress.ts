@@ -25,10 +25,10 @@ import { once } from "#scripts/protocol/once";
 import gamedata_research from "./gamedata_research";
 
 const GEM = Const.ITEMS.item_11011001;
-/** Row of `GlobalConfigData`. */
+/** `GlobalConfigData` row with the minutes that an ad saves. */
 const MINUTES_PER_AD = 5008;
 
-/** The research that runs: how long yet, and two ways to shorten it. */
+/** The current research: the time left, and two ways to shorten it. */
 @component("research_progress")
 export class ResearchProgress extends BaseComponent {
   @ncg("clock") clock: Node;
@@ -41,7 +41,7 @@ export class ResearchProgress extends BaseComponent {
   @ncg("btn_ad.face.skip:lab") skipLabel: Label;
   @ncg("btn_ad.face.count:lab") countLabel: Label;
   @ncg("btn_ad.face.video") adIcon: Node;
-  /** There is research with time left. */
+  /** Whether there is research with time left. */
   isShown = false;
 
   override onLoad() {
@@ -53,7 +53,7 @@ export class ResearchProgress extends BaseComponent {
   refresh() {
     this.initParse();
     const { CurResearchNodeId: id } = GameDataPlayer.getGamePlayer().ResearchManager;
-    // Rounded up: asked a moment too early, the server would not settle it.
+    // Rounded up, because the server doesn't settle research before it is over.
     const end = Math.ceil(gamedata_research.getEndTime() / TIME_ONE_SEC);
     this.countdown.stop();
     tweens.stopTarget(this.clock);
@@ -75,7 +75,7 @@ export class ResearchProgress extends BaseComponent {
     this.price.text = price;
     this.price.color = isEnough ? palette.white : palette.brightRed;
     GF.setNodeGray(this.finishButton, !isEnough);
-    // The device may have slept over the exact end.
+    // The device may have been asleep at the exact end.
     if (left <= 0) messageManager.request(ClientProtocols.ResearchCenterOpen);
   }
 
@@ -87,14 +87,17 @@ export class ResearchProgress extends BaseComponent {
     GF.setNodeGray(this.adButton, cnt >= maxCnt, true);
   }
 
-  /** The server knows the price. While an ad shortens the rest, nobody pays for it, nor the other way round. */
+  /**
+   * The server knows the price. This and the ad button exclude each other, so that the player doesn't pay for
+   * time that an ad removes.
+   */
   @ccg("btn_finish")
   onClickFinish() {
     const { CurResearchNodeId: NodeId } = GameDataPlayer.getGamePlayer().ResearchManager;
     if (NodeId) void once(this, () => ask("ResearchCompleteNow", { NodeId }));
   }
 
-  /** What it brings comes as a new end time. */
+  /** The reward arrives as a new end time. */
   @ccg("btn_ad")
   onClickAd() {
     return once(this, async () => {

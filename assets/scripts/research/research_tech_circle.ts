@@ -17,7 +17,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import gamedata_research, { TechCircleState } from "./gamedata_research";
 
-/** One node of research, in the tree or large beside its description. */
+/** A node of the research tree, either in the tree or enlarged next to its description. */
 @component("research_tech_circle")
 export class ResearchTechCircle extends BaseComponent {
   @ncg({ path: "", type: "Button" }) button: Button;
@@ -39,7 +39,7 @@ export class ResearchTechCircle extends BaseComponent {
   private isInTree = false;
   private researchNode: ResearchNode | null = null;
 
-  /** The shared parents let the icons of all nodes be drawn together, and their texts too. */
+  /** Shared parents allow the icons of all nodes to be drawn together, and their texts too. */
   init(id: number, isInTree: boolean, iconParent: Node, labelParent: Node) {
     this.initParse();
     this.techCircleId = id;
@@ -77,7 +77,7 @@ export class ResearchTechCircle extends BaseComponent {
     this.setGray(state === TechCircleState.Locked);
   }
 
-  /** Where lines from above end, beside the other nodes. */
+  /** Where the lines from parent nodes end, in the coordinates of the tree. */
   getTopCenter(out: Point = { x: 0, y: 0 }) {
     out.x = this.node.x + this.topCenter.x;
     out.y = this.node.y + this.topCenter.y;
@@ -100,7 +100,7 @@ export class ResearchTechCircle extends BaseComponent {
     for (const part of [this.node, this.iconLayer, this.labelLayer]) part.active = isShown;
   }
 
-  /** The layers may lie elsewhere, and must not stay behind. */
+  /** The layers may have other parents, so they have to be destroyed here. */
   override onDestroy() {
     super.onDestroy();
     for (const layer of [this.iconLayer, this.labelLayer]) if (layer?.isValid) layer.destroy();

@@ -3,13 +3,13 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 type Row = Pick<TableRow<"ResearchConfigData">, "ID" | "ParentIds">;
 
 export interface ResearchTree {
-  /** By parent; 0 is the parent of the root. */
+  /** Child IDs by parent ID. The root's parent is 0. */
   children: Map<number, number[]>;
-  /** The root's layer comes first. */
+  /** Node IDs by layer, starting with the root's. */
   layers: number[][];
 }
 
-/** Orders the nodes by how many steps they are away from the root. */
+/** Groups the nodes by their number of steps from the root. */
 export function growTree(rows: readonly Row[]): ResearchTree {
   const children = new Map<number, number[]>();
   for (const { ID, ParentIds } of rows)
@@ -17,7 +17,7 @@ export function growTree(rows: readonly Row[]): ResearchTree {
 
   const layers: number[][] = [];
   let layer = [0];
-  // No path is longer than there are parents: a table that runs in a circle comes to an end here.
+  // No path is longer than the number of parents, so this also ends if the table contains a cycle.
   for (let rounds = children.size; rounds > 0; rounds--) {
     layer = [...new Set(layer.flatMap((id) => children.get(id) ?? []))];
     if (layer.length === 0) break;

@@ -3,7 +3,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 
 const OFFER = "ad_privilege_card_jump_view";
 
-/** Offers the card that spares its owner the videos. Whoever follows the offer leaves the window. */
+/** Offers the card that removes all ads. Following the offer closes the window. */
 export function offerAdFreeCard(place: Node, close: () => void) {
   if (place.children.length === 0) UIUtils.addView(OFFER, place, { callback: close });
 }

@@ -18,7 +18,7 @@ const { DAILY_TASK_ICON, WEEK_BATTLE_PASS, GUIDE_BOOK } = SystemTargetType;
 const WEEK = "toggleContainer.toggle_week_battle_pass";
 const BOOK = "toggleContainer.toggle_handbook";
 
-/** The tasks of the day, the pass of the week and the collection book. */
+/** The daily tasks, the week pass and the collection book. */
 @component("daily_handbook_window")
 export class DailyHandbookWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/handbook/daily_handbook_window";
@@ -56,7 +56,7 @@ export class DailyHandbookWindow extends BaseWindow {
     this.updateDailyRedpoint();
   }
 
-  /** The ways that lead here speak of the day's tasks, whatever the player has looked at last. */
+  /** Links to this window are about the daily tasks, so their tab opens first, whatever was shown last. */
   override onShow() {
     this.tabs.changeTab(0);
   }
@@ -66,7 +66,7 @@ export class DailyHandbookWindow extends BaseWindow {
     this.close();
   }
 
-  /** A reward for a video counts like any other for players who watch none. */
+  /** For players who watch no ads, a reward for a video counts like any other. */
   updateDailyRedpoint() {
     const { dailyTaskRedpoint, dailyTaskAdpoint } = GameDataTask;
     const isFree = dailyTaskRedpoint || (dailyTaskAdpoint && GameDataTask.isFreeAd());
@@ -74,7 +74,7 @@ export class DailyHandbookWindow extends BaseWindow {
     breathe(this.adpoint, dailyTaskAdpoint && !isFree);
   }
 
-  /** What waits behind a locked tab is nothing to tell of. */
+  /** Locked tabs show no badge. */
   private updateLocks() {
     this.weekOpen.active = SystemLock.isUnlock(WEEK_BATTLE_PASS);
     this.bookOpen.active = SystemLock.isUnlock(GUIDE_BOOK);

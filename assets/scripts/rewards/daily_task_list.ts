@@ -4,16 +4,16 @@ import { TaskConst } from "#scripts/game_data/task_const";
 
 const { TaskState } = TaskConst;
 
-/** What can be claimed comes first, what was claimed last. */
+/** Claimable tasks first, claimed ones last. */
 const ORDER = [TaskState.Completed, TaskState.Activated, TaskState.Received];
 
-/** The daily tasks in the order in which they are shown, and how far the player was with each. */
+/** The daily tasks in the order in which they are shown, and the state of each when they were last sorted. */
 export class DailyTaskList {
   tasks: TaskRow[] = [];
   private states = new Map<number, number>();
   private sizes = "";
 
-  /** True when the list looks different from before. */
+  /** Returns whether the list has changed visibly. */
   sort() {
     const offered = Object.values(GameDataTask.getDailyTasks()).filter(isOffered);
     this.states = new Map(offered.map(({ ID }) => [ID, GameDataTask.getDailyTaskState(ID)]));
@@ -27,7 +27,7 @@ export class DailyTaskList {
     return isChanged;
   }
 
-  /** A task of the list has been completed or claimed since. */
+  /** Whether a task of the list has been completed or claimed since the last `sort`. */
   isMoved(id: number) {
     const known = this.states.get(id);
     return known !== undefined && known !== GameDataTask.getDailyTaskState(id);

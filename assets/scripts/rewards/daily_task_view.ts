@@ -12,7 +12,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { DailyTaskList } from "./daily_task_list";
 import { DayCountdown } from "./day_countdown";
 
-/** The tasks of the day, until the next one. */
+/** The daily tasks, with the time until the next ones. */
 @component("daily_task_view")
 export class DailyTaskView extends BaseView {
   static readonly resPath = "prefab/hall/task/daily_task_view";
@@ -44,7 +44,7 @@ export class DailyTaskView extends BaseView {
     this.refresh.follow(this.time);
   }
 
-  /** Only what has changed its place matters here: the cells count for themselves. */
+  /** Only a task that changes its position matters here, because the cells update themselves. */
   private onTaskUpdate({ ID }: GameSimpleTask) {
     if (!this.node.activeInHierarchy || !this.tasks.isMoved(ID)) return;
     this.tasks.sort();
@@ -55,7 +55,7 @@ export class DailyTaskView extends BaseView {
     if (this.node.activeInHierarchy && this.tasks.sort()) this.rebuild();
   }
 
-  /** The player goes on reading where he was. */
+  /** Keeps the scroll position. */
   private rebuild() {
     this.list.createCellListByData(this.tasks.tasks, true);
   }

@@ -4,7 +4,7 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { CommonCountdown } from "#scripts/global/widgets/common_countdown";
 
-/** Counts down to the player's next day of tasks, day after day. */
+/** Countdown to the next reset of the player's daily tasks. It starts again after each reset. */
 @component("day_countdown")
 export class DayCountdown extends CommonCountdown {
   private label: Label;
@@ -18,7 +18,7 @@ export class DayCountdown extends CommonCountdown {
     const end = Math.floor(GameDataPlayer.getGamePlayer().timeManger.dailyTaskResetTime / 1000);
     this.init(end, (left) => {
       this.label.text = TimeUtils.getFormatTime(Math.max(0, left));
-      // The server tells of the next day a moment later.
+      // The server sends the next reset time a moment later.
       if (left <= 0) this.scheduleOnce(this.begin, 1);
     });
   }

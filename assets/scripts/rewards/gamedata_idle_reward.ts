@@ -14,9 +14,9 @@ import { drawInPeace } from "#scripts/global/windows/turns";
 import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
 
-/** Row of `GlobalConfigData`: the minutes after which nothing more gathers. */
+/** `GlobalConfigData` row with the number of minutes after which no more rewards accumulate. */
 export const LONGEST_IDLE = 105;
-/** Seconds that are worth a window of their own when the player comes back. */
+/** Minimum idle time, in seconds, for the window to open by itself when the player returns. */
 const WORTH_A_WINDOW = 600;
 
 const WINDOW = "idle_reward_window";
@@ -25,23 +25,26 @@ interface ExtraReward {
   Rewards: Rewards;
 }
 
-/** What the gloops win while nobody looks. The server counts it; here it is collected and shown. */
+/**
+ * Rewards that the gloops win while the player is away. The server calculates them; this collects and shows
+ * them.
+ */
 export class GameDataIdleRewardClass {
-  /** Seconds that the collection on show covers. */
+  /** Idle time covered by the rewards on display, in seconds. */
   lastRewardTime = 0;
-  /** What the last ad has paid. */
+  /** Rewards of the last ad. */
   extraReward: ExtraReward | undefined = undefined;
 
   init() {
     Notifier.listen(GameEventType.POP_WINDOW_START, this.onPopUpsStart, this);
   }
 
-  /** Collects, and shows what there was. */
+  /** Collects the rewards and shows them. */
   getHookReward() {
-    // A second collection would take the place of the one that the player is still looking at.
+    // A second collection would replace the one that the player is still looking at.
     if (ViewFactory.findView(WINDOW).length > 0) return undefined;
     return once(this, async () => {
-      // The answer starts the time anew.
+      // The response resets the idle time, so read it first.
       const covered = this.idleTime;
       const { Code, Rewards, Count } = await drawInPeace(ask("Get_Hook_Reward"), 0);
       if (Code) return;
@@ -50,7 +53,7 @@ export class GameDataIdleRewardClass {
     });
   }
 
-  /** Shows what an ad would pay. */
+  /** Shows the rewards that an ad would bring. */
   previewExtraReward() {
     return once(this, async () => {
       const { Code, Rewards } = await drawInPeace(ask("Preview_Extra_Hook_Reward"), 0);
@@ -58,7 +61,7 @@ export class GameDataIdleRewardClass {
     });
   }
 
-  /** Shows the ad. Fails with the words for the player; false when nothing was paid. */
+  /** Shows the ad. Returns whether it brought rewards; rejects with a message for the player. */
   claimExtraReward = async () => {
     const answer = await ButtonEventInterface.btnClickEvent(FUNCID.ON_HOOK_BOX);
     if (!answer?.Rewards) return false;
@@ -66,7 +69,7 @@ export class GameDataIdleRewardClass {
     return true;
   };
 
-  /** Seconds since the last collection, as far as they count. */
+  /** Seconds since the last collection, up to the maximum that counts. */
   get idleTime() {
     const { GoldGetRewardTime: since } = GameDataPlayer.getGamePlayer().HookRewardManger;
     if (!since) return 0;

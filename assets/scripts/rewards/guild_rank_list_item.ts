@@ -13,7 +13,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { FIRST_PLACE, UNRANKED } from "./rank_list_item";
 
-/** A guild in the list. */
+/** A guild in the ranking. */
 @component("guild_rank_list_item")
 export class GuildRankListItem extends CommonTableCell {
   @ncg("icon:spr") icon: Sprite;
@@ -26,7 +26,7 @@ export class GuildRankListItem extends CommonTableCell {
   @ncg("btn_detail") detail: Node;
   private guildId = 0;
 
-  /** The row of the player's own guild comes with its place, which is 0 outside of the list. */
+  /** `place` is only set for the row of the player's own guild, and is 0 if the guild isn't ranked. */
   override updateView(index: number, guild: GuildEntry | null, place: unknown) {
     this.none.active = !guild;
     this.selfBg.active = guild?.GuildId === GameDataPlayer.getGamePlayer().GuildManager.GuildId;

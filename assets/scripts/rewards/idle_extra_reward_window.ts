@@ -22,12 +22,12 @@ import { GameDataIdleReward } from "./gamedata_idle_reward";
 import { COIN, flyHaul, readHaul } from "./idle_haul";
 
 const COIN_ICONS = 2;
-/** Seconds until the record tells of the ad. */
+/** Seconds until the record includes the ad. */
 const RECORD_COMES = 0.1;
 
 const tellChange = () => Notifier.trigger(GameEventType.GAME_DATA_IDLE_EXTRA);
 
-/** What an ad pays on top of the idle rewards. */
+/** Offers additional idle rewards for an ad. */
 @component("idle_extra_reward_window")
 export class IdleExtraRewardWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/idle_reward/idle_extra_reward_window";
@@ -82,7 +82,7 @@ export class IdleExtraRewardWindow extends BaseWindow {
     this.close();
   }
 
-  /** The words move to the middle when no video stands before them. */
+  /** Without the video icon, the text moves to the middle. */
   private refreshAd() {
     this.video.active = !ButtonEventInterface.getBtnAdStatus(FUNCID.ON_HOOK_BOX).freeTag;
   }

@@ -9,11 +9,12 @@ import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 
 export const COIN = Const.ITEMS.item_11011002;
 
-/** Kinds of items that fly when the window closes, and icons of each. */
+/** Maximum number of item types that fly when the window closes. */
 const FLYING_KINDS = 5;
+/** Maximum number of icons for each of them. */
 const FLYING_ICONS = 4;
 
-/** The coins of a collection stand apart from its items. */
+/** Separates the coins of a collection from its items. */
 export function readHaul(rewards: unknown) {
   const stacks = readStacks(rewards);
   const coins = Number(stacks.find(({ ItemId }) => ItemId === COIN)?.Count ?? 0);
@@ -21,7 +22,7 @@ export function readHaul(rewards: unknown) {
   return { coins, items };
 }
 
-/** Lets the coins fly to their counter, and the items to the gloops, who use them. */
+/** Animates the coins to their counter, and the items to the gloops, which use them. */
 export function flyHaul(from: Node, coinIcons: number, items: readonly ItemStack[]) {
   if (coinIcons > 0)
     Notifier.trigger(GameEventType.FlyItem, {

@@ -3,7 +3,7 @@ import type { ItemStack } from "#scripts/game_data/item_stacks";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
-/** One of the things that were won. */
+/** One of the items won while idle. */
 @component("idle_reward_item")
 export class IdleRewardItem extends RewardItem {
   initData({ ItemId, Count }: ItemStack) {
@@ -11,7 +11,7 @@ export class IdleRewardItem extends RewardItem {
   }
 }
 
-/** Four of them. */
+/** A row of four items. */
 @component("idle_reward_cell")
 export class IdleRewardCell extends CommonTableCell {
   override readonly item_name = "idle_reward_item";

@@ -27,11 +27,11 @@ const [SECONDS, MINUTES] = ["i18n_923", "i18n_924"];
 
 interface Collection {
   Rewards: unknown;
-  /** Coins a minute. */
+  /** Coins per minute. */
   Count: number;
 }
 
-/** What the gloops have won in the meantime. */
+/** The rewards that the gloops have won while the player was away. */
 @component("idle_reward_window")
 export class IdleRewardWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/idle_reward/idle_reward_window";
@@ -87,13 +87,13 @@ export class IdleRewardWindow extends BaseWindow {
   @ccg("window.btn_close")
   onClickClose() {
     flyHaul(this.coin, this.coins > 0 ? COIN_ICONS : 0, this.items);
-    // Nobody should miss it.
+    // Opens the offer by itself, so that the player doesn't miss it.
     if (!this.isExtraTapped) this.onClickExtra();
     GameDataSubscribe.subSettle();
     this.close();
   }
 
-  // The extra reward
+  // Extra reward
 
   private refreshExtra() {
     this.unschedule(this.tick);
@@ -103,7 +103,7 @@ export class IdleRewardWindow extends BaseWindow {
   }
 
   private tick() {
-    // By the server's clock: it goes on while the page is hidden.
+    // Uses the server's time, which goes on while the browser tab is hidden.
     const { leftTime } = ButtonEventInterface.getBtnAdStatus(FUNCID.ON_HOOK_BOX);
     if (leftTime <= 0) {
       this.unschedule(this.tick);
@@ -121,7 +121,10 @@ export class IdleRewardWindow extends BaseWindow {
   }
 }
 
-/** Privilege cards and VIP levels let the gloops go on where the others rest. */
+/**
+ * Privilege cards and VIP levels extend the maximum idle time, and the text then shows the additional
+ * minutes.
+ */
 function timeText() {
   const minutes = Math.floor(GameDataIdleReward.lastRewardTime / 60);
   const usual = ConfigLoad.GlobalConfigData.getInt(LONGEST_IDLE);

@@ -1,4 +1,4 @@
-/* What the player wins beside the fights: idle rewards, tasks, and a place among the others. */
+/* Rewards outside of the fights: idle rewards, tasks and rankings. */
 import "./daily_handbook_window";
 import "./daily_task_view";
 import "./gamedata_idle_reward";

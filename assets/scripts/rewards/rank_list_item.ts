@@ -10,14 +10,14 @@ import { Const } from "#scripts/global/facts/const2";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { writeName } from "#scripts/global/widgets/write_name";
 
-/** Those before them stand on the podium. */
+/** First rank in the list. Better ones are on the podium. */
 export const FIRST_PLACE = 4;
 export const UNRANKED = "1000+";
 
-/** Where the name stands; a title needs room above it. */
+/** Y position of the name, which moves down if there is a title above it. */
 const NAME_Y = { alone: 0, belowTitle: -25 };
 
-/** A player in the list. */
+/** A player in the ranking. */
 @component("rank_list_item")
 export class RankListItem extends CommonTableCell {
   @ncg("head") head: Node;
@@ -28,7 +28,7 @@ export class RankListItem extends CommonTableCell {
   @ncg({ path: "layout.progress", type: "Label" }) progress: Label;
   @ncg("selfBg") selfBg: Node;
 
-  /** The player's own row comes with his place, which is 0 outside of the list. */
+  /** `place` is only set for the player's own row, and is 0 if they aren't ranked. */
   override updateView(index: number, entry: ProgressEntry, place: unknown) {
     this.selfBg.active = isOwn(entry);
     showHead(this.head, entry, 0.8);

@@ -21,7 +21,7 @@ import { writeName } from "#scripts/global/widgets/write_name";
 
 const NAME_SIZE = { player: 20, guild: 22 };
 
-/** One of the three best, as he looks. */
+/** One of the top three players, with their appearance. */
 @component("rank_list_top_player")
 export class RankListTopPlayer extends BaseComponent {
   @ncg({ path: "head", type: "Sprite" }) head: Sprite;

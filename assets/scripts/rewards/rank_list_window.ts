@@ -20,7 +20,7 @@ enum Tab {
 
 const TOGGLES = "window.bottom_bg.toggleGroup";
 
-/** The best players and the strongest guilds. */
+/** The rankings of players and guilds. */
 @component("rank_list_window")
 export class RankListWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/rank_list/rank_list_window";
@@ -40,7 +40,7 @@ export class RankListWindow extends BaseWindow {
   @ncg("window.self") selfGuild: Node;
   @ncg({ path: "window.self.guild_rank_list_item", comp: GuildRankListItem, type: GuildRankListItem })
   ownGuildRow: GuildRankListItem;
-  /** In the place of the list until that is filled. */
+  /** Shown instead of the list until it is filled. */
   @ncg("window.none") none: Node;
   @ncg({ path: `${TOGGLES}.Toggle1`, type: "Toggle" }) firstToggle: Toggle;
   declare rankItemPrefab: Prefab;

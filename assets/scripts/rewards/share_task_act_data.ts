@@ -6,7 +6,7 @@ import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { ActivityType } from "#scripts/global/facts/game_enums";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-/** The event that rewards players who bring their friends. */
+/** The event that rewards players for inviting friends. */
 export class ShareTaskActData extends ActivityDataStatic {
   static override activityType = ActivityType.SHARE_TASK_ACT;
   static override actId = 4;

@@ -12,13 +12,13 @@ import { offerAdFreeCard } from "./ad_free_offer";
 
 interface AdTask {
   taskId: number;
-  /** Where the reward flies from. */
+  /** Position from which the reward flies. */
   worldPos?: Point;
-  /** For those who show the reward themselves. */
+  /** Gets the response, for callers that show the reward themselves. */
   callback?: (answer: ClaimAnswer) => void;
 }
 
-/** Asks before a task's reward is paid by an ad. */
+/** Asks the player before an ad is shown for a task's reward. */
 @component("task_daily_ad_window")
 export class TaskDailyAdWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/ad/watch_ad_window";
@@ -38,7 +38,7 @@ export class TaskDailyAdWindow extends BaseWindow {
   @ccg("win_node.bg.ad:but")
   async onClickAd() {
     const { taskId, worldPos, callback } = this.task;
-    // The day may have turned, or a line that broke has hidden what the last ad paid.
+    // A new day may have begun, or the last ad may have paid although its response was lost.
     if (!GameDataTask.isClaimable(taskId)) return this.close();
     const answer = await claimTaskByAd(taskId);
     if (!answer) return;

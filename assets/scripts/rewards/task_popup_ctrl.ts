@@ -14,13 +14,14 @@ import { inTurn, mustWait } from "#scripts/global/windows/turns";
 
 const FOLDER = "prefab/hall/task/";
 const USUAL = "task_popup_cell";
-/** Seconds in which it comes and goes, and in between. */
+/** Seconds in which a pop-up slides in or out. */
 const MOVE = 0.3;
+/** Seconds for which it stays. */
 const STAY = 1.8;
-/** How far below the upper edge it stands. */
+/** Distance from the upper edge of the screen. */
 const TOP = 190;
 
-/** Lets news of tasks fly in from above, one after another. */
+/** Shows updates of tasks as pop-ups that slide in from above, one after another. */
 class TaskPopupCtrl {
   private waiting: TaskPopup[] = [];
   private isBusy = false;
@@ -31,7 +32,7 @@ class TaskPopupCtrl {
     Notifier.listen(GameEventType.WINDOW_OPEN, this.withdraw, this);
   }
 
-  /** Of several news about one task only the last one counts. */
+  /** If there are several updates of a task, only the last one counts. */
   private onPopup(popup: TaskPopup) {
     if (game.scene.name !== Const.SCENE_NAME.HALL) return;
     this.waiting = [...this.waiting.filter(({ task }) => task.ID !== popup.task.ID), popup];
@@ -40,13 +41,13 @@ class TaskPopupCtrl {
     this.tellNext();
   }
 
-  /** It would cover the title of a window, or what a lesson points at, and nobody would read either. */
+  /** Waits until no window or lesson is open, because the pop-up would cover its title or its target. */
   private tellNext() {
     inTurn("quest", () => this.showNext());
   }
 
   private showNext() {
-    // He may have claimed some by now.
+    // The player may have claimed some of the rewards by now.
     this.waiting = this.waiting.filter(({ task }) => !task.getReward);
     const popup = this.waiting.shift();
     this.isBusy = popup !== undefined;
@@ -55,7 +56,7 @@ class TaskPopupCtrl {
     AssetsLoader.loadPrefab(FOLDER + prefabName, (error, prefab) => {
       if (prefab) this.fly(prefab, popup);
       else Log.w("[TaskPopup]", "no prefab", prefabName, error);
-      // A scene that goes takes the pop-up with it, but not the next ones.
+      // When the scene is destroyed, this pop-up goes with it, but the next ones still follow.
       scheduler.once(this, this.tellNext, prefab ? STAY + 2 * MOVE : 0);
     });
   }
@@ -84,12 +85,15 @@ class TaskPopupCtrl {
     if (mustWait("quest")) this.withdraw();
   }
 
-  /** What opens meanwhile comes first. The news is told again afterwards, unless there is newer. */
+  /**
+   * Removes the pop-up, because a newly opened window takes precedence. It is shown again later, unless there
+   * is a newer update.
+   */
   private withdraw() {
     if (!this.shown) return;
     const { node, popup } = this.shown;
     this.shown = undefined;
-    // Its scene has gone, and the news with it.
+    // The pop-up was destroyed with its scene.
     if (!node.isValid) return;
     tweens.stopTarget(node);
     node.destroy();

@@ -18,7 +18,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
 const { TaskState } = TaskConst;
 
-/** So many friends, and what they bring. */
+/** A number of friends to invite, and the reward for it. */
 @component("task_share_item")
 export class TaskShareItem extends CommonTableCell {
   @ncg("desc:lab") desc: Label;

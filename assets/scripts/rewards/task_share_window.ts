@@ -11,7 +11,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { DayCountdown } from "./day_countdown";
 
-/** The tasks that are done by inviting friends. */
+/** The tasks for inviting friends. */
 @component("task_share_window")
 export class TaskShareWindow extends PopUp {
   static readonly resPath = "prefab/hall/task/task_share_window";

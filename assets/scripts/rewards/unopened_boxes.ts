@@ -15,20 +15,24 @@ import { askOnce } from "#scripts/protocol/ask_once";
 import { nextLogin } from "#scripts/protocol/ask_until_told";
 
 /**
- * Boxes that leave a choice come into the bag closed. As soon as the player has seen what he won, he chooses: one kind
- * after the other, and for as many boxes of it as he likes, since two may be wanted for two different things.
+ * Boxes with a choice are put into the bag unopened. Once the player has seen their rewards, they are asked
+ * what to take: for one type of box at a time, and for any number of boxes, because they may want different
+ * items from the same type.
  */
 class UnopenedBoxes {
-  /** How many of a kind the player had when he put the choice off. He is asked again when there are more. */
+  /**
+   * By box ID: number of boxes when the player postponed the choice. They are asked again when there are
+   * more.
+   */
   private readonly putOff = new Map<number, number>();
 
   init() {
     Notifier.listen(GameEventType.WINDOW_CLOSE, this.onWindowClosed, this);
-    // He has no other way to open them, so each day asks anew.
+    // There is no other way to open the boxes, so ask again each day.
     Notifier.listen(FrameEvent.TIME_ZERO, () => this.putOff.clear(), this);
   }
 
-  /** The kinds that wait in the bag, put off or not. */
+  /** All unopened boxes in the bag, by type, including postponed ones. */
   getAll() {
     const held = GameDataPlayer.getGamePlayer().BagManager.values();
     return held.flatMap(({ ItemId, Count }) => {
@@ -42,7 +46,7 @@ class UnopenedBoxes {
     const next = this.getAll().find(({ id, count }) => count > (this.putOff.get(id) ?? 0));
     if (!next) return;
     const { id, count: most, boxCfg } = next;
-    // Closed without a choice, the boxes stay where they are.
+    // Counts as postponed if the window is closed without a choice.
     this.putOff.set(id, most);
     const isOneByOne = most === 1 || GameDataGoods.getOptionBoxRewards(id).some(Possessions.isHadOnce);
     openWindow(isOneByOne ? "select_reward_window" : "open_boxes_window", {
@@ -51,7 +55,7 @@ class UnopenedBoxes {
       most,
       callback: ({ itemId, sure, count }) => {
         if (!sure) return;
-        // Until they are open, they still lie in the bag.
+        // Until the server has opened them, the boxes are still in the bag.
         void this.open(id, itemId, count).finally(() => this.putOff.delete(id));
       },
     });
@@ -62,11 +66,12 @@ class UnopenedBoxes {
     const chosen = rows
       .map((id) => GameDataGoods.getBoxRewardConfigData(id))
       .find((row) => row?.itemId === itemId);
-    // The answer does not tell, and once it is there the player has the thing.
+    // Calculated in advance: the response doesn't contain the rewards, and by then the player already owns
+    // the item.
     const rewards = Possessions.worthOf({ itemId, count: count * (chosen?.fix ?? 1) });
     const answer = await drawInPeace(askOnce("OpenItemBox", { boxId, count, itemId }), 0);
     if (answer?.Code === 0) showRewards(Object.fromEntries(rewards.map((each) => [each.itemId, each.count])));
-    // If his choice has not arrived, he is asked again.
+    // If the choice didn't reach the server, the player is asked again.
     if (answer?.Code === CONNECTION_LOST) void nextLogin().then(() => inTurn("news", this.offerNext));
   }
 

@@ -15,7 +15,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { PersonalRoleFashionView } from "./personal_role_fashion_view";
 
-/** The middle of the gloop window: skills, or on demand fashions. */
+/** The center of the gloop window, which shows either skills or costumes. */
 @component("gloop_centre")
 export class GloopCentre extends BaseComponent {
   @ncg({

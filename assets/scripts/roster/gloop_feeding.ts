@@ -7,7 +7,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CONNECTION_LOST } from "#scripts/protocol/ask";
 
-/** The longer the button is held, the more items go with each step: above so many, so many. */
+/** Items used per step, which increase while the button is held: [items used so far, items per step]. */
 const strides = [
   [50, 15],
   [30, 10],
@@ -15,26 +15,29 @@ const strides = [
   [5, 2],
 ];
 
-/** Up to this level a step ends at each level that brings something new. */
+/** Up to this level, a step ends at each level that unlocks something. */
 const LAST_NEWS = 100;
 
 const TAG = "GloopUpgradeDebug";
 
-/** How far a press has brought a gloop, and what it has left in the bag. */
+/** The level that a press has brought a gloop to, and the number of items left in the bag. */
 interface Press extends Pick<GameGloop, "Level" | "Exp"> {
   gloop: GameGloop;
   left: number;
 }
 
-/** What a player gives a gloop in one press. It counts at once; the server hears of it when the press ends. */
+/**
+ * Items that a gloop gets while the button is held. They take effect immediately; the server is notified when
+ * the press ends.
+ */
 export class GloopFeeding {
-  /** Items since the press began. */
+  /** Number of items since the press began. */
   curLevelUp = 0;
   private press?: Press;
-  /** Those that the server has yet to answer, with the one under way. */
+  /** Presses that the server hasn't responded to yet, including the current one. */
   private readonly unanswered = new Set<Press>();
 
-  /** One step of a press. Without an item it tells the player where to get one. */
+  /** One step of a press. Without items, shows the player where to get them. */
   feed(id: number) {
     const gloop = GameDataRole.getRoleOwnDataById(id);
     const item = GameDataRole.getCostItem(id);
@@ -47,7 +50,7 @@ export class GloopFeeding {
     const most = Math.min(stride, held);
     let spent = 0;
     while (spent < most && gloop.Level < stop) {
-      // The last one may have been too much; it stays in the bag.
+      // The gloop may not be able to use the last item, which then stays in the bag.
       if (GameDataRole.localUpgradeRole(id) === false) break;
       spent++;
     }
@@ -58,7 +61,9 @@ export class GloopFeeding {
     this.debug("roleLevel", id, gloop.Level, gloop.Exp);
   }
 
-  /** `steps` as the button counted them. Answers how many items the server was told of. */
+  /**
+   * `steps` is the number that the button has counted. Returns the number of items reported to the server.
+   */
   end(id: number, steps: number) {
     const { press, curLevelUp: fed } = this;
     this.curLevelUp = 0;
@@ -82,9 +87,10 @@ export class GloopFeeding {
   private async tell(id: number, count: number, press?: Press) {
     const { Code } = await GameDataRole.upgradeRole(id, count);
     if (press) this.unanswered.delete(press);
-    // The next login tells what became of them.
+    // The next login shows whether the items were used.
     if (Code === CONNECTION_LOST) return;
-    // What the answer brings knows nothing of later presses: on a slow line they would seem to be lost.
+    // The record in the response doesn't include later presses, so apply them again. On a slow connection
+    // they would seem lost.
     for (const { gloop, Level, Exp, left } of this.unanswered) {
       Object.assign(gloop, { Level, Exp });
       GameDataPlayer.setItemCount(GameDataRole.getCostItem(gloop.ID), left);
@@ -97,7 +103,7 @@ export class GloopFeeding {
   }
 }
 
-/** The next level that brings a bonus. */
+/** Next level that unlocks a bonus, or infinity. */
 function nextNews(id: number, level: number) {
   const news = GameDataRole.getSkillData(id).find(({ unlock }) => unlock > level);
   return (level <= LAST_NEWS && news?.unlock) || Number.POSITIVE_INFINITY;

@@ -20,15 +20,15 @@ import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { once } from "#scripts/protocol/once";
 import { GloopFeeding } from "./gloop_feeding";
 
-/** Row of `GlobalConfigData`: the items that a video brings. */
+/** `GlobalConfigData` row with the number of items for an ad. */
 const ITEMS_FOR_VIDEO = 301;
 
-/** After so many single taps in a row the player is told that the button can be held. */
+/** Number of single taps in a row after which the player is told that the button can be held. */
 const TAPS_UNTIL_HINT = 3;
-/** Whoever gives so many items at once knows it. */
+/** From this many items in one press, the player evidently knows it. */
 const KNOWS_HOLDING = 4;
 
-/** How far a gloop has come, and the buttons that take it further. */
+/** The level of a gloop, and the buttons that raise it. */
 @component("gloop_level_panel")
 export class GloopLevelPanel extends BaseComponent {
   @ncg("owned") owned: Node;
@@ -45,11 +45,11 @@ export class GloopLevelPanel extends BaseComponent {
   @ncg("buttons.video:but.tip.text:lab") videoTip: Label;
   @ncg("long_tips") longTips: Node;
 
-  /** Hears of the level that a step began with. */
+  /** Called after a step with the level before it. */
   onFed: ((levelBefore: number) => void) | undefined = undefined;
   private roleId = 0;
   private costItem = 0;
-  /** Single taps in a row. */
+  /** Number of single taps in a row. */
   private showLongPressTips = 0;
   private readonly feeding = new GloopFeeding();
 
@@ -61,12 +61,12 @@ export class GloopLevelPanel extends BaseComponent {
     });
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.ADSINFO_UPDATE, this.updateVideo, this);
-    // Nobody lifts the finger of an app that is not there any more.
+    // When the app is hidden, the end of a touch isn't reported.
     Notifier.listen(GameEventType.FRAME_ON_HIDE, this.endPress, this);
   }
 
   showGloop(id: number) {
-    // Another finger may still feed the last one.
+    // Another finger may still be holding the button for the previous gloop.
     if (id !== this.roleId) this.endPress();
     this.roleId = id;
     this.costItem = GameDataRole.getCostItem(id);
@@ -98,13 +98,13 @@ export class GloopLevelPanel extends BaseComponent {
     this.expBar.progress = isGrowing && need ? gloop.Exp / need : 1;
   }
 
-  // Levelling
+  // Leveling
 
   private onClickOneUpgrade() {
     const before = GameDataRole.getRoleOwnDataById(this.roleId)?.Level ?? 0;
     const isEmpty = GameDataPlayer.getItemCount(this.costItem) <= 0;
     this.feeding.feed(this.roleId);
-    // Else whoever goes on holding is told of it with every step.
+    // Otherwise the hint would open again with every step while the button is held.
     if (isEmpty) return this.endPress();
     if (this.feeding.curLevelUp >= TAPS_UNTIL_HINT) this.updateLongPressState(this.feeding.curLevelUp);
     const gloop = GameDataRole.getRoleOwnDataById(this.roleId);
@@ -117,7 +117,7 @@ export class GloopLevelPanel extends BaseComponent {
     if (sent > 0) this.updateLongPressState(sent);
   }
 
-  /** `count`: the items of the last press. */
+  /** `count` is the number of items used in the last press. */
   private updateLongPressState(count: number) {
     const isTap = count === 1 && this.showLongPressTips < TAPS_UNTIL_HINT;
     if (isTap) this.showLongPressTips++;
@@ -127,7 +127,7 @@ export class GloopLevelPanel extends BaseComponent {
   }
 
   private onItemChanged(change?: { itemId: number }) {
-    // An item that is gone altogether has no id any more.
+    // If the last item was used up, the event has no ID.
     if (!change?.itemId || change.itemId === this.costItem) this.updateCost();
   }
 
@@ -138,7 +138,7 @@ export class GloopLevelPanel extends BaseComponent {
     if (held <= 0) this.updateLongPressState(0);
   }
 
-  // Items for a video
+  // Items for an ad
 
   updateVideo() {
     const status = ButtonEventInterface.getBtnAdStatus(FUNCID.ROLE_UP_ITEM);

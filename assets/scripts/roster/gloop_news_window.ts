@@ -8,12 +8,12 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { Const } from "#scripts/global/facts/const2";
 
-/** Seconds of a turn of the light. */
+/** Seconds per rotation of the light. */
 const TURN = 24;
 
-/** A gloop in the light, because something good has happened to it. */
+/** Base class for windows that celebrate a gloop in front of a rotating light. */
 export abstract class GloopNewsWindow extends BaseWindow {
-  /** Darker than others: no panel keeps the gloop and its name apart from what lies behind them. */
+  /** Darker than other windows, because no panel separates the gloop and its name from the background. */
   override mask = 216;
 
   @ncg("window") override windowNode: Node | undefined = undefined;

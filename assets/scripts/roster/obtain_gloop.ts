@@ -6,10 +6,10 @@ import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { JumpModule } from "#scripts/global/facts/jump_module";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 
-/** What a jump that checks for itself answers first. */
+/** Codes that `onJumpCheck` gets. */
 enum JumpCheck {
   Opens = 0,
-  /** The feature is open, but not this part; the message says why. */
+  /** The feature is unlocked, but not this part. The message says why. */
   PartLocked = 2,
 }
 
@@ -40,21 +40,21 @@ const ways: Record<string, (() => void) | undefined> = {
   pantheon: openTemple,
 };
 
-/** The item of a gloop may name a way of its own. */
+/** The way to get a gloop that is named by its item, if there is one. */
 function wayOfItem(id: number) {
   const itemId = GameDataRole.getRoleCfgDataById(id)?.noumenonId ?? 0;
   const way = ConfigLoad.ItemConfigData.getItemInfo(itemId)?.goToSystem;
   return way ? { itemId, way } : undefined;
 }
 
-/** Where a gloop comes from; empty when there is no way to it now. */
+/** How to get a gloop. Empty if that isn't possible now. */
 export function getPathOf(id: number) {
   const path = GameDataRole.getRoleCfgDataById(id)?.getPath ?? "";
   const isClosed = path === "firstpay" && SystemInfo.closeFirstRecharge;
   return wayOfItem(id)?.way ?? (isClosed ? "" : path);
 }
 
-/** Brings the player to where the gloop comes from. */
+/** Opens the place where the player can get the gloop. */
 export function goToGloop(id: number) {
   const item = wayOfItem(id);
   if (item) return Jump.goToItemGetWay(item.itemId);

@@ -6,7 +6,7 @@ import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GloopNewsWindow } from "./gloop_news_window";
 
-/** Welcomes a new gloop. */
+/** Presents a new gloop. */
 @component("personal_role_activate_window")
 export class PersonalRoleActivateWindow extends GloopNewsWindow {
   static readonly resPath = "prefab/hall/personal/role/personal_role_activate_window";

@@ -31,14 +31,14 @@ enum FashionState {
   Worn = "i18n_832",
 }
 
-/** What the tile leaves for the figure. */
+/** Space for the figure in the tile. */
 const TILE = { width: 124, height: 108 };
 const LARGEST = 0.62;
 
 const NO_GLOOP = "i18n_1084";
 const SOURCES = "i18n_31060018";
 
-/** A costume: how the gloop looks in it, what it gives, and how it gets on and off. */
+/** A costume: its appearance, its bonus, and the button that puts it on or takes it off. */
 @component("personal_role_fashion_item")
 export class PersonalRoleFashionItem extends CommonTableCell {
   @ncg("quality:spr") quality: Sprite;

@@ -8,7 +8,7 @@ import { GloopNewsWindow } from "./gloop_news_window";
 import { SkillEffectRow } from "./skill_effect_row";
 import { gainOfStar } from "./star_gain";
 
-/** Shows a gloop with its new star, and what came with it. */
+/** Shows a gloop with its new star and the benefits of the star. */
 @component("personal_role_promote_result_window")
 export class PersonalRolePromoteResultWindow extends GloopNewsWindow {
   static readonly resPath = "prefab/hall/personal/role/personal_role_promote_result_window";

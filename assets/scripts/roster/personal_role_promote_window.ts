@@ -17,7 +17,7 @@ import { PromoteItemNode } from "./promote_item_node";
 import { SkillEffectRow } from "./skill_effect_row";
 import { gainOfStar } from "./star_gain";
 
-/** What the next star brings to a gloop, and what it costs. */
+/** The benefits of a gloop's next star, and its price. */
 @component("personal_role_promote_window")
 export class PersonalRolePromoteWindow extends PopUp {
   static readonly resPath = "prefab/hall/personal/role/personal_role_promote_window";
@@ -40,7 +40,7 @@ export class PersonalRolePromoteWindow extends PopUp {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, () => this.isShow && this.updateCosts(), this);
-    // The star whose answer was lost may be there.
+    // The gloop may have got the star although the response was lost.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => this.isShow && this.showNextStar(), this);
   }
 
@@ -84,7 +84,7 @@ export class PersonalRolePromoteWindow extends PopUp {
     GF.setNodeGray(this.button.node, !isReady, true);
   }
 
-  /** The new star comes before the answer, and with it the window that shows it. */
+  /** The new star arrives before the response, and opens the window that shows it. */
   @ccg("window.break:but")
   async onClickBreak() {
     const missing = this.price.find(([itemId, count]) => GameDataPlayer.getItemCount(itemId) < count);

@@ -42,11 +42,11 @@ const SKILL_NOTICE = "personal_role_skill_unlock";
 const mainLine = () => String(GameDataLineup.getLineByType(AppConst.MainFieldType));
 
 interface RosterOpening {
-  /** The gloop to begin with; else the one that was selected last. */
+  /** The gloop to select. Defaults to the last selected one. */
   gloopId?: number;
 }
 
-/** Every gloop of the game, and the selected one at full size with all that a player can do for it. */
+/** All gloops of the game, and the selected one in full size, with everything that a player can do for it. */
 @component("personal_role_window")
 export class PersonalRoleWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/personal/role/personal_role_window";
@@ -88,7 +88,7 @@ export class PersonalRoleWindow extends BaseWindow {
   @ncg({ path: "windowNode.sheet.list", type: "common_table_view" }) list: CommonTableView;
 
   selectRoleId = 0;
-  /** A new skill is being shown. */
+  /** Whether a new skill is being shown. */
   openSkillUnlock = false;
   private viewRoleId = 0;
   /** The line-up when the window opened. */
@@ -130,7 +130,7 @@ export class PersonalRoleWindow extends BaseWindow {
 
   override onShow({ gloopId = this.selectRoleId }: RosterOpening = {}) {
     this.line = mainLine();
-    // The cards of the list hear of it, too.
+    // The cards in the list listen to this event, too.
     Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, gloopId);
     this.updateTotal();
     this.scheduleOnce(this.showNewGloop, 0.5);
@@ -145,17 +145,18 @@ export class PersonalRoleWindow extends BaseWindow {
     if (index >= 0) this.list.scrollToIndexItem(Math.floor(index / GLOOPS_A_ROW));
   }
 
-  // What happens to gloops
+  // Changes of gloops
 
   private onGloopChanged(gloop?: { ID: number }) {
-    // A gloop has come or gone. Its card would say so as well, but may have left the list.
+    // A gloop was added or removed. Its card would report that too, but may have been scrolled out of the
+    // list.
     if (!gloop) return this.updateSelected();
     this.level.updateLevel();
     this.centre.skills.updateLevel();
     this.updateRole();
   }
 
-  /** A costume starts the fight anew like another line-up, but whoever puts it on wants to see it. */
+  /** A new costume triggers the same event as a new line-up, but then the window stays open to show it. */
   private onLineupChanged() {
     if (!this.centre.showsFashions || mainLine() !== this.line) this.close();
   }
@@ -171,7 +172,7 @@ export class PersonalRoleWindow extends BaseWindow {
     this.openSkillUnlock = open;
   }
 
-  /** The press ends: a new skill covers the button. */
+  /** Ends the press, because the window with the new skill covers the button. */
   private showNewSkill(levelBefore: number) {
     const level = GameDataRole.getRoleOwnDataById(this.selectRoleId)?.Level ?? 0;
     const data = skillUnlockedBetween(this.selectRoleId, levelBefore, level);
@@ -201,7 +202,7 @@ export class PersonalRoleWindow extends BaseWindow {
     this.updateRole();
     this.star.setStar(GameDataRole.getCurrentStar(id));
     this.star.node.active = GameDataRole.isStarCapable(id);
-    // Without stars beside it, it would hang to the left of the gloop.
+    // Centered if there are no stars next to it.
     this.quality.node.x = this.star.node.active ? QUALITY_X : 0;
 
     this.cost.initParams({ itemId: GameDataRole.getCostItem(id) });
@@ -224,7 +225,7 @@ export class PersonalRoleWindow extends BaseWindow {
     this.getButton.node.active = !isOwned && !isActivable;
     GF.setNodeGray(this.getButton.node, !getPathOf(id), true);
 
-    // With more places than one, gloops come into the line-up by its own window.
+    // If there is more than one slot, the line-up has a window of its own.
     const isAlone = !SystemInfo.openMainLineMultRole || GameDataLineup.getSlotCount() <= 1;
     const isFighting = GameDataRole.getBattleRole()?.ID === id;
     this.battleButton.node.active = isOwned && isAlone;
@@ -232,7 +233,7 @@ export class PersonalRoleWindow extends BaseWindow {
     this.battleButton.interactable = !isFighting;
   }
 
-  /** The figure, when it is another one than before. */
+  /** Updates the wings, and the figure if it has changed. */
   private updateRole() {
     const viewRoleId = GameDataRole.getSelfViewRoleId(this.selectRoleId);
     neighbour("GameDataWing").setWingSpine(this.wingSpine, this.selectRoleId);

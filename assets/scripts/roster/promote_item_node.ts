@@ -9,7 +9,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 
-/** A price: how many of an item the player has, and how many it takes. */
+/** A price: how many of an item the player has, and how many are needed. */
 @component("promote_item_node")
 export class PromoteItemNode extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;

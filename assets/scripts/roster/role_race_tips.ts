@@ -8,13 +8,13 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/facts/global_functions";
 
-/** The texts of the races follow each other. */
+/** Text ID of race 0. The texts of the other races follow it. */
 const FIRST_RACE = 31060010;
-/** Distance of the bubble from what it explains. */
+/** Distance of the bubble below the tapped icon. */
 const BELOW = 86;
 const WIDEST = 190;
 
-/** Names the race whose mark was tapped. */
+/** Shows the name of the race whose icon was tapped. */
 @component("role_race_tips")
 export class RoleRaceTips extends BaseWindow {
   static readonly resPath = "prefab/hall/personal/role/role_race_tips";

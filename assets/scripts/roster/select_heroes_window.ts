@@ -10,7 +10,7 @@ interface MainLineParam {
   fieldType?: number;
 }
 
-/** Who fights the main line. Its places open one after the other. */
+/** The line-up for the main line. Its slots unlock one after another. */
 @component("select_heroes_window")
 export class SelectHeroesWindow extends LineupWindow<MainLineParam | undefined> {
   static readonly resPath = "prefab/hall/lineup/select_heroes_window";
@@ -29,12 +29,14 @@ export class SelectHeroesWindow extends LineupWindow<MainLineParam | undefined> 
     return { places: Array.from({ length }, (_, place) => place), closesGaps: true };
   }
 
-  /** Each row opens the place of its number, counted from 1. */
   protected override lockText(place: number) {
     return GameDataLineup.getLockText(place);
   }
 
-  /** The road goes on behind it, and may open a place. Most stages open none, and the figures would begin anew. */
+  /**
+   * The main line continues behind the window, and a new stage may unlock a slot. Otherwise nothing is
+   * redrawn, because that would restart the animations.
+   */
   private onProgress() {
     if (!this.isShow) return;
     const rules = this.rulesOf(this.showParam);

@@ -7,14 +7,14 @@ import { LineupWindow } from "#scripts/commons/heroes/lineup_window";
 import { GF } from "#scripts/global/facts/global_functions";
 
 interface TroopParam {
-  /** Places for gloops that only help. */
+  /** Number of slots for gloops that support the others. */
   aidCount: number;
   fightType: number;
-  /** Path of the picture behind the places. */
+  /** Path of the image behind the slots. */
   topbg?: string;
 }
 
-/** Three gloops that fight and some that help them. */
+/** A line-up of three gloops that fight, and others that support them. */
 @component("select_heroes_window2")
 export class SelectHeroesWindow2 extends LineupWindow<TroopParam> {
   static readonly resPath: string = "prefab/hall/lineup/select_heroes_window2";

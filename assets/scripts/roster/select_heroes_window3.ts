@@ -7,13 +7,13 @@ import { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
 import { AppConst } from "#scripts/protocol/app_const";
 
 interface JourneyParam {
-  /** Places for gloops that only help. */
+  /** Number of slots for gloops that support the others. */
   aidCount: number;
-  /** Places of gloops that the journey itself sends along. */
+  /** Slots of the gloops that the journey provides. */
   noClickIdxs: readonly number[];
 }
 
-/** Who goes on the heaven-palace journey. */
+/** The line-up for the heaven-palace journey. */
 @component("select_heroes_window3")
 export class SelectHeroesWindow3 extends LineupWindow<JourneyParam> {
   static readonly resPath = "prefab/hall/lineup/select_heroes_window3";
@@ -38,7 +38,7 @@ export class SelectHeroesWindow3 extends LineupWindow<JourneyParam> {
     return AppConst.WestJourney;
   }
 
-  /** All are open but that of the guest. */
+  /** Only the slot of the guest is locked. */
   protected override lockText() {
     return "i18n_31480052";
   }

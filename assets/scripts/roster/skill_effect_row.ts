@@ -10,7 +10,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/facts/global_functions";
 
-/** What a star does to a skill. */
+/** The effect of a star on a skill. */
 @component("skill_effect_row")
 export class SkillEffectRow extends BaseComponent {
   @ncg("frame:spr") frame: Sprite;
@@ -19,12 +19,12 @@ export class SkillEffectRow extends BaseComponent {
   @ncg("name:lab") nameLabel: Label;
   @ncg("des:scroll.view.text:ric") description: RichText;
 
-  /** Hidden where there is no skill. */
+  /** Hidden if there is no skill. */
   show(effect: SkillEffect | undefined) {
     const skill = effect && ConfigLoad.SkillData.getDataById(effect.showSkillId);
     this.node.active = skill !== undefined;
     if (!skill || !effect) return;
-    // The last digits of a skill's id are its level.
+    // The last three digits of a skill's ID are its level.
     GF.setTexture(this.frame, GameDataConst.SkillLevelPath + (effect.showSkillId % 1000));
     GF.setTexture(this.icon, GameDataConst.SkillIconPath + effect.baseSkillId);
     this.kind.text = effect.isNewSkill ? "i18n_85" : "i18n_86";

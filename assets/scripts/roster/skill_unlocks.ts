@@ -1,6 +1,6 @@
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 
-/** What a gloop learns on the way from one level to another: its own skill, or else a bonus for everybody. */
+/** What a gloop has unlocked between two levels: its own skill, or else the last bonus for all gloops. */
 export function skillUnlockedBetween(id: number, before: number, after: number) {
   const isNews = (level: number) => before < level && level <= after;
   const { skillId, unlockLevel } = GameDataRole.getSelfSkillData(id);

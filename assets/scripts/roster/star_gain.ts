@@ -3,7 +3,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 
 const percent = (fraction: number) => `+${Math.round(100 * fraction)}%`;
 
-/** What a star brings to a gloop that had one less. */
+/** What a star adds to a gloop, compared with the star before. */
 export function gainOfStar(gloopId: number, star: number) {
   const stars = ConfigLoad.GloopPromoteConfigData;
   const quality = GameDataRole.getQuality(gloopId);

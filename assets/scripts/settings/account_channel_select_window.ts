@@ -10,14 +10,14 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 const CHANNELS = ["apple", "google", "facebook"];
 
 interface ChannelChoice {
-  /** Who asks, for the log. */
+  /** The caller's name, for the log. */
   view?: string;
   title?: string;
   channels?: string[];
   callback?: (channel: string) => void;
 }
 
-/** Lets the player choose a further way to sign in. */
+/** Lets the player choose an additional way to sign in. */
 @component("account_channel_select_window")
 export class AccountChannelSelectWindow extends PopUp {
   static readonly resPath = "prefab/launch/account_channel_select_window";

@@ -8,7 +8,7 @@ type Device = { getBattery?(): Promise<Battery> } | undefined;
 let battery: Battery | undefined;
 let isAsked = false;
 
-/** How full the device's battery is, from 0 to 1; nothing where the device keeps that to itself. */
+/** Battery level of the device, from 0 to 1. Undefined if the device doesn't report it. */
 export function batteryLevel() {
   if (!isAsked) {
     isAsked = true;

@@ -10,7 +10,7 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataByteRecorder, RECORD_STATUS } from "#scripts/game_data/gamedata_byte_recorder";
 import { GameEventType } from "#scripts/global/facts/game_event";
 
-/** Records a clip of the hall, on platforms that can. */
+/** Records a clip of the hall, on platforms that support it. */
 @component("ByteRecorderBtnComp")
 export class ByteRecorderBtnComp extends BaseComponent {
   @ncg("record") idle: Node;
@@ -18,7 +18,7 @@ export class ByteRecorderBtnComp extends BaseComponent {
   @ncg("startLab") startLab: Node;
   @ncg("ingLab") ingLab: Node;
   @ncg({ path: "time", type: "Label" }) time: Label;
-  /** Seconds of the server's clock; 0 while the phone still asks whether it may. */
+  /** In seconds of server time. 0 while the phone is still asking for permission. */
   private startTime = 0;
 
   override start() {
@@ -58,7 +58,7 @@ export class ByteRecorderBtnComp extends BaseComponent {
     this.schedule(this.check, 1, undefined, 0.01);
   }
 
-  /** Clips have a longest time. */
+  /** Stops the recording when it has reached its maximum length. */
   private check() {
     if (this.isRecording && this.passed < SystemInfo.record_screen_time) return;
     this.unschedule(this.check);

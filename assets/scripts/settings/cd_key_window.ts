@@ -7,7 +7,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { redeemCode } from "./redeem_code";
 
-/** Takes the codes that players get outside of the game. */
+/** Redeems codes that players get outside of the game. */
 @component("cd_key_window")
 export class CdKeyWindow extends PopUp {
   static readonly resPath = "prefab/settings/cd_key_window";
@@ -27,10 +27,10 @@ export class CdKeyWindow extends PopUp {
   async onClickConfirm() {
     const code = this.editBox.text.trim();
     if (!code) return GF.showTip("i18n_606");
-    // Testers have a word of their own, which opens their tools and is worth nothing else.
+    // Testers have a password of their own, which opens their tools and brings no rewards.
     if (core.ConsoleTool.checkDebugPassWord(code)) return this.close();
     const isPaid = await redeemCode(code);
-    // He may be typing the next one.
+    // The player may already be typing the next code.
     if (isPaid && this.isAlive && this.editBox.text.trim() === code) this.editBox.text = "";
   }
 }

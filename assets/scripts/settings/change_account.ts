@@ -6,7 +6,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { whenSure } from "#scripts/global/windows/when_sure";
 
-/** Lets a guest link the account to one that will still be there on another phone. */
+/** Links a guest's account to a way to sign in, so that it can be opened on another phone. */
 export function linkAccount() {
   const callback = (channel: string) =>
     core.SDK.bindAccount({ channel, success: () => GF.showTip("i18n_12192") });
@@ -18,7 +18,7 @@ export function linkAccount() {
   });
 }
 
-/** Whoever has no other way in might never come back to this account, and is told so first. */
+/** Guests might never get back into this account, so they are warned first. */
 export function changeAccount() {
   if (UserInfo.snsId) return confirmChange();
   const btns = [
@@ -32,7 +32,7 @@ function confirmChange() {
   whenSure("i18n_12190", leave, "i18n_12184");
 }
 
-/** The login reads this once: it shows the choice of accounts, and a way back into this one. */
+/** The login reads this once, to show the choice of accounts and a way back into this one. */
 function leave() {
   const { channel } = SystemInfo;
   const account = { channel, time: clock.now(), token: UserInfo.token };

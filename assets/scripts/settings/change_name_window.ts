@@ -19,13 +19,13 @@ import { whenSure } from "#scripts/global/windows/when_sure";
 import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
 
-/** Row of `GlobalConfigData`: gems for a further name. */
+/** `GlobalConfigData` row with the price of another name, in gems. */
 const PRICE = 10023;
 
-/** The cost stands in the middle of its line, or beside the gem. */
+/** X position of the cost next to the gem. Without the gem, the cost is centered. */
 const COST_X = 10;
 
-/** Gives the player another name. The first change is free. */
+/** Changes the player's name. The first change is free. */
 @component("change_name_window")
 export class ChangeNameWindow extends PopUp {
   static readonly resPath = "prefab/hall/set_up/change_name_window";
@@ -80,19 +80,20 @@ export class ChangeNameWindow extends PopUp {
   }
 
   private confirm(nick: string) {
-    // A change whose answer was lost may have been the free one.
+    // An earlier change may have used up the free one although its response was lost.
     this.showCost();
     const { changes } = this;
     const content = this.isFree ? "i18n_960" : `i18n_959(${this.cost.text})`;
     whenSure(content, () => {
-      // An earlier change may have gone through while the question stood.
+      // An earlier change may have been completed while the question was open.
       if (changes === this.changes) void this.rename(nick);
       else if (this.isAlive) this.showCost();
     });
   }
 
   private async rename(nick: string) {
-    // While one is on its way, another one would cost gems, of which the question may say nothing.
+    // Only one change at a time: the next one would cost gems, although the question may have said that it is
+    // free.
     const answer = await once(ChangeNameWindow, () => ask("SetStringProp", { PropList: { nick } }));
     if (!answer || answer.Code || !this.isAlive) return;
     GF.showTip("i18n_961");

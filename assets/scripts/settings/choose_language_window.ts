@@ -11,7 +11,7 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import { GF } from "#scripts/global/facts/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-/** Row of `GlobalConfigData`: the codes of the languages, a semicolon, and their names. */
+/** `GlobalConfigData` row with the codes of the languages, a semicolon, and their names. */
 const LANGUAGES = 8000021;
 
 function languages() {
@@ -21,7 +21,7 @@ function languages() {
   return codes.slice(0, names.length).map((code, place) => ({ code, name: names[place] }));
 }
 
-/** Lets the player choose the language. The game starts anew in it. */
+/** Lets the player choose the language, and restarts the game in it. */
 @component("choose_language_window")
 export class ChooseLanguageWindow extends PopUp {
   static readonly resPath = "prefab/hall/set_up/choose_language_window";
@@ -47,7 +47,7 @@ export class ChooseLanguageWindow extends PopUp {
     }
   }
 
-  /** "en_zh" stands for the English edition with Chinese texts. */
+  /** "en_zh" is the English edition with Chinese texts. */
   onClickLan(_touch: TouchEvent, code: string) {
     const [main, sub] = code.split("_");
     const language = main || "unkown";

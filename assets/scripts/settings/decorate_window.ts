@@ -22,7 +22,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import type { DecorationBoard } from "./decoration_item";
 
-/** Decorations in a row of the list, by their type. */
+/** Decorations per row of the list, by type. */
 const PER_ROW = [4, 4, 2, 3];
 
 const NONE = "i18n_498";
@@ -36,7 +36,7 @@ const badgeKeys = [
   RedDotKey.DecorateBubble,
 ];
 
-/** Lets the player try on decorations, and wear those that are won. */
+/** Lets the player try on decorations, and wear those they own. */
 @component("decorate_window")
 export class DecorateWindow extends BaseWindow implements DecorationBoard {
   static readonly resPath = "prefab/settings/decorate_window";
@@ -71,7 +71,7 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
     this.showTab();
   }
 
-  /** Begins with what the player wears, or else could. */
+  /** Selects the worn decoration, or else the first one. */
   private showTab() {
     const { type } = this;
     const [first] = GameDataDecorate.listOf(type);
@@ -120,7 +120,7 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
     this.showDetails();
   }
 
-  /** The player as others would see him with the chosen decoration. */
+  /** Shows the player as others would see them with the selected decoration. */
   private showPreview() {
     const look = (type: DecorationType) =>
       (type === this.type && this.chosen) || GameDataDecorate.using(type);
@@ -137,11 +137,11 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
   private showDetails() {
     const { chosen } = this;
     const isUsed = GameDataDecorate.using(this.type) === chosen;
-    // A gloop stands among the items under another id.
+    // As an item, a gloop has another ID.
     const gloopItem = ConfigLoad.GloopHandBookData.getNoumenonId(chosen);
     const item = ConfigLoad.ItemConfigData.getItemInfo(gloopItem || chosen);
     this.nameLabel.text = item?.name ?? NONE;
-    // What the items say of gloops is who they are, not where they come from.
+    // The item texts of gloops describe the gloops, and not how to get them.
     this.way.text = gloopItem ? SUMMON : (item?.desc ?? NONE);
     this.expires.text = this.expiry();
     this.bonus.text = ConfigLoad.DecorationConfigData.getField(chosen, "skill")?.join(" ") || NONE;

@@ -5,7 +5,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataDecorate } from "#scripts/commons/ranks/gamedata_decorate";
 import { GF } from "#scripts/global/facts/global_functions";
 
-/** The screen on which decorations are chosen. */
+/** The screen in which decorations are selected. */
 export interface DecorationBoard {
   readonly chosen: number;
   choose(id: number): void;
@@ -16,7 +16,7 @@ export interface DecorationChoice {
   board: DecorationBoard;
 }
 
-/** One decoration among others: the player's own, one that is worn, or one still to be won. */
+/** A decoration in the list: owned, worn, or locked. */
 export abstract class DecorationItem extends BaseComponent {
   @ncg({ path: "picture", type: "Sprite" }) picture: Sprite;
   @ncg("lock") lock: Node;

@@ -12,7 +12,10 @@ import { nextLogin } from "#scripts/protocol/ask_until_told";
 
 @regSysConfig("GameDataQuestionnaire")
 class SurveySettings {
-  /** The survey that runs: its id, its page, and what it pays, such as "11011001:500". Without a page there is none. */
+  /**
+   * The current survey: its ID, its web page, and its rewards, such as "11011001:500". Without a page there
+   * is no survey.
+   */
   survey = { sid: "", url: "", rewards: [] as string[] };
 }
 
@@ -34,7 +37,7 @@ export class GameDataQuestionnaireClass {
 
   canShow() {
     const { sid, url } = this.survey;
-    // What players write there is for nobody on the way.
+    // Only HTTPS, so that nobody can read the player's answers on the way.
     if (!SystemInfo.questionnaire || !sid || !/^https:\/\//i.test(url)) return false;
     return !GameDataPlayer.getGamePlayer().Questionnaire.Questionnaires.get(sid);
   }
@@ -43,16 +46,16 @@ export class GameDataQuestionnaireClass {
     openWindow("questionnaire_tip_window");
   }
 
-  /** The player has finished the survey. */
+  /** Claims the reward when the player has finished the survey. */
   async claim(): Promise<void> {
     const { sid } = this.survey;
     const account = { AppId: `${SystemInfo.appId}`, PlatformName: $platform };
-    // The line may have broken while he wrote, and nobody answers a survey twice.
+    // The connection may have been lost in the meantime, and the player won't fill in the survey twice.
     await untilInGame();
     const { Code, Rewards } = await ask("RoleQuestionnaire", { Sid: sid, ...account });
     if (Code === CONNECTION_LOST) {
       await nextLogin();
-      // Whoever was paid all the same is told so in any case.
+      // If the reward was paid after all, the player is told so anyway.
       if (this.canShow()) return this.claim();
     }
     if (Code) return;

@@ -9,7 +9,7 @@ import { redeemCode } from "./redeem_code";
 
 @regSysConfig("GameDataTTSidebar")
 class SidebarSettings {
-  /** The code that is worth the reward. Without one there is none. */
+  /** The gift code that brings the reward. Without a code there is no reward. */
   sidebarGiftCode = "";
 }
 
@@ -17,15 +17,15 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends SidebarSettings {}
 }
 
-/** What the platform tells of its side bar. */
+/** What the platform reports about its sidebar. */
 interface Sidebar {
-  /** The game was opened from there. */
+  /** Whether the game was opened from the sidebar. */
   isFromSidebar?: boolean;
 }
 
-/** Thanks players who open the game from the side bar of its platform, once. */
+/** Rewards players once for opening the game from the platform's sidebar. */
 export class GameDataTTSidebarClass {
-  /** Unknown where the platform has no side bar. */
+  /** Undefined if the platform has no sidebar. */
   private sidebar: Sidebar | undefined;
 
   init() {

@@ -7,7 +7,7 @@ import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 
-/** Equipment is there from the start. */
+/** Equipment is unlocked from the start. */
 const locks = {
   1: SystemTargetType.SKILL_TAB,
   2: SystemTargetType.PARTNER_ICON,
@@ -21,7 +21,7 @@ const badges = [
   RedDotKey.HandbookWing,
 ];
 
-/** The collection book among the daily tasks. */
+/** The collection book, as a tab next to the daily tasks. */
 @component("hall_handbook_view")
 export class HallHandbookView extends BaseView {
   static readonly resPath = "prefab/settings/hall_handbook_view";

@@ -19,7 +19,10 @@ import { askOnce } from "#scripts/protocol/ask_once";
 
 const PLACES = "scroll_view.view.content.item.funcs";
 
-/** Who shows the state of a place, and what is spent there; some of these features may be missing. */
+/**
+ * Components that show the state of each place, and the item that is used there. Some of these features may
+ * be missing.
+ */
 const residents: [place: string, component: ComponentName, itemId?: number][] = [
   ["research", "homeland_item_view", ORE],
   ["mine", "homeland_item_view", MineTool.Pickaxe],
@@ -27,7 +30,7 @@ const residents: [place: string, component: ComponentName, itemId?: number][] = 
   ["territory", "territory_entrance"],
 ];
 
-/** The player's land at a glance: laboratory, mine, guild and territory. */
+/** Overview of the player's land: laboratory, mine, guild and territory. */
 @component("homeland_view")
 export class HomelandView extends GameView {
   static readonly resPath = "prefab/hall/homeland/homeland_view";
@@ -56,7 +59,7 @@ export class HomelandView extends GameView {
     this.showResearchBadge();
   }
 
-  /** The picture opens at its middle, now that it is as large as the screen. */
+  /** Starts in the middle of the picture, which has reached its full size by now. */
   override start() {
     super.start();
     this.scrollView.scrollToShare({ y: 0.5 });
@@ -81,7 +84,7 @@ export class HomelandView extends GameView {
     if (neighbour("gamedata_research").isResearching()) GameDataSubscribe.subReserch();
   }
 
-  /** The mine has to be there before its window shows it. */
+  /** The window needs the mine's data, so request it first. */
   @ccg(`${PLACES}.mine.btn`)
   async onClickMineBtn() {
     const answer = await askOnce("MineOpen");

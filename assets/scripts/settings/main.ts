@@ -1,4 +1,4 @@
-/* The settings and what belongs to them, and small screens of the hall. */
+/* The settings with their windows, and small screens of the hall. */
 import "./data";
 import "./account_channel_select_window";
 import "./byte_recorder_btn_comp";

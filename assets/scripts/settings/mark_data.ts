@@ -7,16 +7,16 @@ import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { inTurn } from "#scripts/global/windows/turns";
 
-/** The hall's own question for a rating goes by it too: a device is asked once. */
+/** The hall also uses this key for its own request, so that each device is asked only once. */
 const ASKED = "LOCAL_MARK_APP";
 
-/** Asks the player for a rating after a happy moment. */
+/** Asks the player for a rating after a success. */
 class _markData {
   popGoodWindow() {
     this.popWindow();
   }
 
-  /** The player has drawn a gloop that few have. */
+  /** Called when the player has drawn a rare gloop. */
   popRoleWindow() {
     this.popWindow();
   }

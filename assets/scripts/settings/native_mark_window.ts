@@ -18,7 +18,7 @@ const NOT_YET = "#000000";
 
 const tell = (stage: string, more = {}) => GALog.ga(GAEvent.c_mark_app, { stage, ...more });
 
-/** Asks for a rating: good ones go to the store, others may say what is wrong. */
+/** Asks for a rating. Good ones lead to the store, others to a form for feedback. */
 @component("native_mark_window")
 export class NativeMarkWindow extends PopUp {
   static readonly resPath = "prefab/hall/native/native_mark_window";
@@ -86,7 +86,7 @@ export class NativeMarkWindow extends PopUp {
     tell(GAPropValue.req, { msg });
   }
 
-  /** Called with every letter. */
+  /** Called whenever the text changes. */
   onWords() {
     this.sendLabel.color = this.words.text ? READY : NOT_YET;
   }

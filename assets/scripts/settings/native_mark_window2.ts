@@ -11,12 +11,14 @@ import { openCustomerService } from "#scripts/launch/set_up_service_window";
 import { showStars } from "./star_choice";
 
 const ALL_STARS = 5;
-/** From so many stars on, a rating may be seen by everybody. */
+/** Minimum number of stars for which the player is led to the store. */
 const HAPPY = 4;
 
 const tell = (stage: string, more = {}) => GALog.ga(GAEvent.c_mark_app, { stage, ...more });
 
-/** Asks how the player likes the game: who does is led to the store, all others to the support team. */
+/**
+ * Asks how the player likes the game. Satisfied players are led to the store, all others to the support team.
+ */
 @component("native_mark_window2")
 export class NativeMarkWindow2 extends PopUp {
   static readonly resPath = "prefab/hall/native/native_mark_window2";
@@ -38,7 +40,7 @@ export class NativeMarkWindow2 extends PopUp {
 
   @ccg([1, 2, 3, 4, 5].map((star) => ({ node: `window.stars.star${star}`, customEventData: star })))
   onClickStar(_touch: TouchEvent, star: number) {
-    // Nobody takes all of them back by a slip of the finger.
+    // Keeps a full rating, so that it can't be lowered by an accidental tap.
     if (this.star === ALL_STARS) return;
     this.choose(star);
     this.showPart(star >= HAPPY ? this.store : this.service);

@@ -8,21 +8,21 @@ import { Util } from "#scripts/global/facts/util";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { writeName } from "#scripts/global/widgets/write_name";
 
-/** Where players are known by a scrambled id. */
+/** Channels in which players have a scrambled public ID. */
 const PUBLIC_ID_CHANNELS = ["hwGoogle", "apple"];
 
-/** By this id the support team finds the player. */
+/** The ID by which the support team finds the player. */
 export function shownPlayerId() {
   return PUBLIC_ID_CHANNELS.includes(SystemInfo.channel ?? "") ? UserInfo.OxPlayerUid : UserInfo.playerId;
 }
 
 function region() {
   const city = core.SDK.ipLocInfo.city || core.I18N.getCfgString("i18n_968");
-  // Some cities have a comma in their name, which would end a value of a text.
+  // Some city names contain a comma, which would end the value of a text parameter.
   return core.I18N.getCfgString("i18n_969").replace("%s", () => city);
 }
 
-/** Shows who plays, and where. */
+/** Shows the player's name, ID and power, and their server and region. */
 export function showIdentity(board: Node, clickHead: () => void) {
   const { ServerId, StringPropMgr } = GameDataPlayer.getGamePlayer();
   const texts = {

@@ -11,17 +11,19 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** Puts a dark screen over the hall when nobody has touched it for a while, and the battle goes on behind it. */
+/**
+ * Covers the hall with a dark screen when it hasn't been touched for a while. The battle goes on behind it.
+ */
 export class PowerSavingControl {
   private static readonly instance = new PowerSavingControl();
 
   static {
-    // The hall reports its touches by this name. There is nothing to save before the first battle.
+    // The hall reports touches to the module of this name. There is nothing to save before the first battle.
     bus.setModule("power_saving_control", PowerSavingControl.instance);
     Notifier.listen(FightEventType.BEGIN, () => PowerSavingControl.getInstance(), PowerSavingControl, true);
   }
 
-  /** The first caller starts it. */
+  /** The first call starts the timer. */
   static getInstance() {
     const { instance } = PowerSavingControl;
     if (!instance.isTimerInited) instance.start();
@@ -29,11 +31,11 @@ export class PowerSavingControl {
   }
 
   isTimerInited = false;
-  /** Milliseconds of the device's clock. */
+  /** In milliseconds of device time. */
   lastTouchTime = 0;
   /** Milliseconds without a touch before the screen opens. */
   powerSavingTime = 180 * TIME_ONE_SEC;
-  /** 1 when the player wants the screen to open by itself. */
+  /** 1 if the player wants the screen to open by itself. */
   canSaving = 0;
   private _isOpenWindow = false;
 
@@ -43,7 +45,7 @@ export class PowerSavingControl {
 
   set isOpenWindow(isOpen: boolean) {
     this._isOpenWindow = isOpen;
-    // Whoever closes the screen is there.
+    // Closing the screen counts as a touch.
     if (!isOpen) this.updateTouchTime();
   }
 
@@ -51,12 +53,12 @@ export class PowerSavingControl {
     this.lastTouchTime = clock.now();
   }
 
-  /** Without a value it is as the player has set it. */
+  /** The default is the player's own setting. */
   updateSaving(value = Number(core.Storage.getItem(`power_saving_${UserInfo.playerId}`, 0))) {
     this.canSaving = value;
   }
 
-  /** Only the main line goes on without its player. Answers whether the screen opens. */
+  /** Only opens during the main line, because other fights need the player. Returns whether it has opened. */
   openWindow() {
     const { _cur_fight_id } = GameDataPlayer.getGamePlayer() as { _cur_fight_id?: number };
     if (_cur_fight_id !== AppConst.MainFieldType) return false;

@@ -10,17 +10,17 @@ import { LocalTime } from "#scripts/client_core/time/local_time";
 import { batteryLevel } from "./battery";
 import { PowerSavingControl } from "./power_saving_control";
 
-/** From here on the knob counts as slid to the end. */
+/** From this position on, the slider counts as moved to its end. */
 const NEAR_THE_END = 0.9;
-/** No finger gets so far in one move: it tapped beside the knob. */
+/** A larger change in one move is a tap next to the knob. */
 const LEAP = 0.5;
 
-/** A dark screen over the hall, on which next to nothing moves. */
+/** A dark screen over the hall, with almost no movement. */
 @component("power_saving_window")
 export class PowerSavingWindow extends BaseWindow {
   static readonly resPath = "prefab/settings/power_saving_window";
 
-  /** Nobody draws the battle behind it. */
+  /** Full cover, so that the battle behind it isn't drawn. */
   override displayType = DisplayType.FullCover;
 
   @ncg({ path: "time", type: "Label" }) time: Label;
@@ -39,13 +39,13 @@ export class PowerSavingWindow extends BaseWindow {
     this.setTimer(1, this.beat);
   }
 
-  /** Also where the hall clears its windows away. */
+  /** Also called when the hall removes all windows. */
   override onDestroy() {
     super.onDestroy();
     PowerSavingControl.getInstance().isOpenWindow = false;
   }
 
-  /** One picture a second is enough to see that all is well. */
+  /** One update per second is enough to show that the game is still running. */
   private beat() {
     const breath = this.beats++ % (this.snores.length + 1);
     for (const [turn, snore] of this.snores.entries()) snore.active = turn < breath;

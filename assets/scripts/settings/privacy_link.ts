@@ -7,7 +7,7 @@ import { openSoon } from "./open_soon";
 @regSysConfig("SetUpWIndow")
 class PrivacyLinks {
   setShowPrivacy = true;
-  /** Players get the address of a document to open it themselves. */
+  /** Copies the address of a document instead of opening it. */
   copyPrivacy = true;
 }
 
@@ -15,7 +15,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends PrivacyLinks {}
 }
 
-/** Leads to a document by its number. One without an address is in the game itself. */
+/** Opens a document by its number. Documents without an address are part of the game. */
 export function followPrivacyLink(document: number) {
   const url = addressOf(document);
   if (url && SystemInfo.copyPrivacy) core.Device.setClipboardData({ data: url, success: tellOfCopy });

@@ -7,7 +7,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataQuestionnaire } from "./gamedata_questionnaire";
 
-/** Tells what a survey pays before the player begins it. */
+/** Shows the rewards of a survey before the player starts it. */
 @component("questionnaire_tip_window")
 export class QuestionnaireTipWindow extends PopUp {
   static readonly resPath = "prefab/settings/questionnaire_tip_window";

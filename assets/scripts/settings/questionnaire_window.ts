@@ -6,13 +6,13 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataQuestionnaire } from "./gamedata_questionnaire";
 
-/** What the survey's page posts when the last question is answered. */
+/** Message that the survey's page posts after the last question. */
 const FINISHED = "survey-finished";
 
-/** Seconds in which the panel comes to rest, and the page can lie on it. */
+/** Seconds until the panel has stopped moving, so that the web page can be placed on it. */
 const LANDING = 0.35;
 
-/** The page of a survey, over the game. */
+/** Shows the web page of a survey over the game. */
 @component("questionnaire_window")
 export class QuestionnaireWindow extends PopUp {
   static readonly resPath = "prefab/settings/questionnaire_window";
@@ -43,7 +43,7 @@ export class QuestionnaireWindow extends PopUp {
     this.page = undefined;
   }
 
-  /** The hall may clear its windows away. */
+  /** The hall may remove all windows. */
   override onDestroy() {
     super.onDestroy();
     this.page?.close();

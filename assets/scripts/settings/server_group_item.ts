@@ -12,7 +12,7 @@ interface Region {
   Name: string;
 }
 
-/** A region of servers in the list beside them. */
+/** A region in the list next to the servers. */
 @component("server_group_item")
 export class ServerGroupItem extends CommonTableCell {
   @ncg({ list: ["normal.name:lab", "selected.name:lab"] }) names: Label[];

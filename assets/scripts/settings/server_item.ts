@@ -14,7 +14,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
-/** A game server, with the player's character there. */
+/** A game server, with the player's character on it. */
 @component("server_item")
 export class ServerItem extends CommonTableCell {
   @ncg("name:lab") serverName: Label;
@@ -35,7 +35,7 @@ export class ServerItem extends CommonTableCell {
     const isNewest = ServerId === GameDataServer.curOpenServerId;
     this.current.active = this.isCurrent;
     this.newMark.active = isNewest && !this.isCurrent;
-    // Where the newest server takes the new players, the others have theirs.
+    // New players go to the newest server, so the others are shown as full.
     this.fullMark.active = !isNewest && !known;
     this.line.active = index < (view.getCellDatalist()?.length ?? 0) - 1;
     this.showPlayer(known);

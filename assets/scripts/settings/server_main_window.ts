@@ -12,7 +12,7 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import "./server_group_item";
 import "./server_item";
 
-/** All game servers by region, and on which of them the player has a character. */
+/** All game servers by region, with the player's character on each. */
 @component("server_main_window")
 export class ServerMainWindow extends PopUp {
   static readonly resPath = "prefab/launch/server_main_window";
@@ -25,7 +25,7 @@ export class ServerMainWindow extends PopUp {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.SERVER_LIST, this.onServerList, this);
-    // What was asked for on the old connection never came.
+    // A request sent on the old connection never gets a response.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onShow, this);
   }
 
@@ -33,7 +33,7 @@ export class ServerMainWindow extends PopUp {
     messageManager.request(ClientProtocols.MultiServerList, { UserId: core.UserInfo.userId });
   }
 
-  /** Called by the regions. */
+  /** Called by the cells of the regions. */
   selectRegion(id: number) {
     if (id === GameDataServer.selectRegionId) return;
     GameDataServer.selectRegionId = id;
@@ -44,7 +44,7 @@ export class ServerMainWindow extends PopUp {
   private onServerList() {
     const regions = GameDataServer.getRegionList();
     const isKnown = regions.some(({ ID }) => ID === GameDataServer.selectRegionId);
-    // Who has played on no server yet looks for a new one.
+    // A player without a character is looking for a new server.
     const [recent, newest = recent] = regions;
     if (!isKnown) GameDataServer.selectRegionId = (GameDataServer.serverList.length > 0 ? recent : newest).ID;
     this.regions.setParams((id: number) => this.selectRegion(id));

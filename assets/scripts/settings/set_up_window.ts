@@ -33,10 +33,10 @@ const TOP = "windowNode.top_content";
 const SWITCHES = "windowNode.btn_content";
 const MENU = "windowNode.menu";
 
-/** Taps on the line with the errors before it shows them. */
+/** Number of taps on the error line that have no effect. The next one shows the errors. */
 const SECRET_TAPS = 20;
 
-/** Everything that a player can set, and the ways to the account and to help. */
+/** All settings, and the buttons that lead to the account and to help. */
 @component("set_up_window")
 export class SetUpWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/set_up/set_up_window";
@@ -65,7 +65,7 @@ export class SetUpWindow extends BaseWindow {
     Notifier.listen(GameEventType.SETUP_HIDE_GAMECLUB, () => this.clubButton.hide(), this);
     Notifier.listen(GameEventType.VIP_STATE_CHANGE, this.showControls, this);
     Notifier.listen(GameEventType.GAME_DATA_PERSIST, this.showSwitches, this);
-    // The operators may change their mind while the window is open.
+    // The operators may change these while the window is open.
     for (const key of controlSwitches) this.bindData(SystemInfo, key, this.showControls, BindType.Retain);
     this.bindData(UserInfo, "snsId", this.showControls, BindType.Retain);
   }
@@ -92,7 +92,7 @@ export class SetUpWindow extends BaseWindow {
     this.clubButton.hide();
   }
 
-  // What is to be seen
+  // Visible controls
 
   private showSwitches() {
     for (const name of Object.keys(settingSwitches) as SettingName[]) this.showSwitch(name);
@@ -122,7 +122,7 @@ export class SetUpWindow extends BaseWindow {
     this.stretch(this.menu, 4);
   }
 
-  /** What is not there leaves no gap. */
+  /** Fits the panel to the visible controls, so that hidden ones leave no gap. */
   private stretch(group: Node, columns: number) {
     const rows = Math.ceil(group.children.filter((control) => control.active).length / columns);
     const spacing = Number(group.getComponent(Layout)?.spacing);
@@ -142,7 +142,7 @@ export class SetUpWindow extends BaseWindow {
     this.errors.text = count > 0 ? `error:${count}` : "";
   }
 
-  // Presses
+  // Taps
 
   @ccg(
     Object.keys(settingSwitches).flatMap((name) =>
@@ -219,7 +219,7 @@ export class SetUpWindow extends BaseWindow {
     followPrivacyLink(document);
   }
 
-  /** For whoever helps a player in trouble. */
+  /** For people who help a player with a problem. */
   @ccg("windowNode.error")
   onClickErrors() {
     if (ErrorModules.getErrorCount() === 0 || ++this.errorTaps <= SECRET_TAPS) return;

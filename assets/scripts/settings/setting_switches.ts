@@ -12,7 +12,7 @@ interface SettingSwitch {
   turn(): void;
 }
 
-/** A switch that the device keeps for each player. */
+/** A switch that is stored on the device, separately for each player. */
 function ownSwitch(place: string, unset: 0 | 1, apply?: (value: number) => void): SettingSwitch {
   const key = () => place + UserInfo.playerId;
   const read = () => Number(core.Storage.getItem(key(), unset));
@@ -43,7 +43,7 @@ const frameRate: SettingSwitch = {
   },
 };
 
-/** What the settings window turns on and off, by the names of its lines. */
+/** Switches in the settings window, by the names of their lines. */
 export const settingSwitches = {
   sound: {
     isOn: () => AudioHelper.getMusicSetting() === StateEnum.On,
@@ -63,7 +63,7 @@ export const settingSwitches = {
     PowerSavingControl.getInstance().updateSaving(value),
   ),
   individuation: ownSwitch("indivKey", 1),
-  /** The server keeps this one, and the window hears when it has. */
+  /** Stored by the server, which notifies the window when it has changed. */
   vip: {
     isOn: () => neighbour("VipData").getShowVip(),
     turn: () => neighbour("VipData").setVipShow(settingSwitches.vip.isOn() ? 1 : 0),

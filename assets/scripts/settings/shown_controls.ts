@@ -5,10 +5,10 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 
-/** Row of `GlobalConfigData`: whether players choose their language. */
+/** `GlobalConfigData` row that lets players choose their language. */
 const LANGUAGE_CHOICE = 8000022;
 
-/** Some editions know these as well. */
+/** Settings that only exist in some editions. */
 interface EditionSwitches {
   decorateOpen?: number;
   showBindAccount?: number;
@@ -19,7 +19,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends EditionSwitches {}
 }
 
-/** The operators' switches that decide what there is in the settings. */
+/** Settings of the operators that decide which controls are visible. */
 export const controlSwitches = [
   "areaOpen",
   "cdKey",
@@ -39,7 +39,7 @@ export const controlSwitches = [
   "subOpen",
 ] as const;
 
-/** The controls that may be missing, by their path on the panel, each with whether it is there. */
+/** Whether each optional control is visible, by its path on the panel. */
 export function shownControls(): Record<string, unknown> {
   const settings = SystemInfo;
   const service = neighbour("gamedata_vip");

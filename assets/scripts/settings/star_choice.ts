@@ -4,7 +4,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 const FILLED = "images/icon/star";
 const EMPTY = "images/icon/star_empty";
 
-/** Fills so many of the stars, from the first one on. */
+/** Fills the first `count` stars. */
 export function showStars(stars: Sprite[], count: number) {
   for (const [place, star] of stars.entries()) GF.setTexture(star, place < count ? FILLED : EMPTY);
 }

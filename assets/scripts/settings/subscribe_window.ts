@@ -15,7 +15,7 @@ const SECTIONS = "windowNode.ScrollView.view.content.Layout";
 const { settle, mining, research, arena, guild, meatFinish, farm1, farm2 } = SubscribeIds;
 const { meatRob1, meatRob2, meatRob3, team1, team2, team3 } = SubscribeIds;
 
-/** The notifications behind each pair of buttons; the first tells the state of all. */
+/** Notifications that each pair of buttons switches. The state of the first one is shown for all. */
 const pairs: Record<string, number[]> = {
   "settle_down.btn_settle": [settle],
   "mining.btn_mining": [mining],
@@ -29,7 +29,7 @@ const pairs: Record<string, number[]> = {
   "guild.btn_guild": [guild],
 };
 
-/** Lets the player choose what the game may call for. */
+/** Lets the player choose the game's notifications. */
 @component("subscribe_window")
 export class SubscribeWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/set_up/subscribe_window";
@@ -42,7 +42,7 @@ export class SubscribeWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    // That platform's games have no arena to tell of.
+    // There are no arena notifications on this platform.
     if (core.Frame.IsBytePlatform()) (this.sections.getChildByName("arena") as Node).active = false;
     GameDataSubscribe.updateAlways();
     Notifier.listen(GameEventType.SUBSCRIBE_STATE, this.showStates, this);

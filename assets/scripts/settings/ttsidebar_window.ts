@@ -7,7 +7,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataTTSidebar } from "./gamedata_ttsidebar";
 
-/** Shows in three pictures how to open the game from the platform's side bar, and pays who has. */
+/** Explains in three images how to open the game from the platform's sidebar, and pays the reward for it. */
 @component("ttsidebar_window")
 export class TtsidebarWindow extends PopUp {
   static readonly resPath = "prefab/settings/ttsidebar_window";

@@ -7,25 +7,25 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import type { ScrollComponent } from "#scripts/global/lists/scroll_component";
 import type { JapanPrivacyEntrance } from "./japan_privacy_entrance";
 
-/** Seconds between two cells while the page shows for the first time. */
+/** Seconds between two cells when the page is shown for the first time. */
 const APART = 0.05;
 
 export type Cell = readonly [kind: ComponentName, data?: unknown];
 
-/** A page of the shop that lists cells of several kinds. */
+/** Base class for shop pages that list cells of several kinds. */
 export abstract class CellPage extends BaseView {
   static override readonly values: readonly string[] = ["cells"];
 
   @ncg({ path: "list", type: "scroll_component" }) list: ScrollComponent;
   @ncg({ path: "banner.japan_law", type: "japan_privacy_entrance" }) legalNotice: JapanPrivacyEntrance;
-  /** How a cell of each kind looks; its component is called like the kind. */
+  /** Prefabs by kind of cell. The component has the same name as the kind. */
   declare cells: Record<string, Prefab>;
   private isKnown = false;
   private waiting: Cell[] = [];
-  /** What the page was filled with. */
+  /** The cells that the page was last filled with, as JSON. */
   private shown = "";
 
-  /** What the page shows now, from above. */
+  /** The cells to show, from top to bottom. */
   protected abstract getCells(): Cell[];
 
   override onLoad() {
@@ -54,7 +54,10 @@ export abstract class CellPage extends BaseView {
     this.isKnown = true;
   }
 
-  /** Some offers wait for a stage. Most stages bring none, and the player may be about to buy. */
+  /**
+   * Some offers unlock with a stage. Otherwise the page isn't refilled, because the player may be about to
+   * buy.
+   */
   private onUnlock() {
     if (this.node.activeInHierarchy && JSON.stringify(this.getCells()) !== this.shown) this.fill();
   }

@@ -4,15 +4,18 @@ import { tween, tweens } from "#engine/tween";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
-/** Units a second, and where the world begins anew. */
+/** Speed of the background, in units per second. */
 const SPEED = 100;
+/** X position at which the background starts. */
 const START = -374;
+/** X position at which it starts again. */
 const END = 3262;
-/** The cart on its bumpy road. */
+/** Vertical movements of the cart on its bumpy road. */
 const BUMPS = [-2, 2, 2, -2];
+/** Seconds per movement. */
 const BUMP = 0.08;
 
-/** The merchant has sold everything and drives home. */
+/** A sold-out shop: the merchant drives home. */
 @component("empty_shop")
 export class EmptyShop extends BaseComponent {
   @ncg("strip") strip: Node;

@@ -16,9 +16,9 @@ import { ShopData } from "#scripts/commons/shop/shop_data";
 
 const WINDOW = "push_gift_window";
 
-/** A gift that waits for its moment. */
+/** A gift whose conditions aren't met yet. */
 export interface PendingGift extends ConditionList {
-  /** Of its row on the shelf. */
+  /** ID of its row on the shelf. */
   id: number;
   productId: string;
 }
@@ -34,14 +34,14 @@ const isMet = ({ kind, value }: Condition) => conditionKinds[kind]?.(value) ?? f
 const shownKey = (id: number) => `ShowGift_${id}_${GameDataPlayer.getGamePlayer().PlayerUid}`;
 const isOpen = () => ViewFactory.findView(WINDOW).length > 0;
 
-/** Offers a gift at the moment when the player has got far enough for it, once. */
+/** Offers each gift once, as soon as the player's progress meets its conditions. */
 export class GameDataPushGiftClass {
   private pending = new Map<number, PendingGift>();
-  /** Gifts that came due while others were on the screen. */
+  /** Gifts that became available while others were on the screen. */
   private queue: PendingGift[][] = [];
   private isFollowing = false;
 
-  /** Called with every hall that opens. */
+  /** Called whenever a hall opens. */
   init() {
     if (!SystemInfo.showShop) return;
     this.parseShowData();
@@ -62,7 +62,7 @@ export class GameDataPushGiftClass {
     return areMet({ condList, sgList }, isMet);
   }
 
-  /** The player has got on: some gifts may be due now. */
+  /** Called when the player has made progress, because some gifts may be available now. */
   infoUpdate() {
     const batch: PendingGift[] = [];
     for (const gift of [...this.pending.values()]) {
@@ -77,13 +77,13 @@ export class GameDataPushGiftClass {
     if (this.pending.size === 0) this.unfollow();
   }
 
-  /** The window has closed; the next gifts may come. */
+  /** Called when the window has closed, so that the next gifts can be shown. */
   checkShowList() {
     const batch = this.queue.shift();
     if (batch) this.show(batch, (open) => inTurn("question", open));
   }
 
-  /** In the middle of a guide there is no place for them, then or later. */
+  /** During a guide, gifts are skipped and not offered again. */
   private show(batch: PendingGift[], offer: (open: () => void) => void) {
     for (const { id } of batch) this.pending.delete(id);
     const remember = () => {

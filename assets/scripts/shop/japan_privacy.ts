@@ -2,9 +2,9 @@ import { bus } from "#scripts/client_core/modules/business";
 import { globalSetting } from "#scripts/client_core/modules/game_tables";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-/** The legal notice that shops in some countries have to show. */
+/** The legal notice that shops have to show in some countries. */
 class JapanPrivacyClass {
-  /** Row of `GlobalConfigData` that switches it on; without one it always is. */
+  /** `GlobalConfigData` row that enables the notice. With 0, it is always enabled. */
   gOpenId = 8000043;
 
   isgOpen() {

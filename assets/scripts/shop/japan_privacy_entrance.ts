@@ -3,10 +3,10 @@ import { ccg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { JapanPrivacy } from "./japan_privacy";
 
-/** The way to the legal notice, in the banner of a shop page. */
+/** Button on the banner of a shop page that opens the legal notice. */
 @component("japan_privacy_entrance")
 export class JapanPrivacyEntrance extends BaseComponent {
-  /** Called whenever the page shows. */
+  /** Called each time the page is shown. */
   init() {
     this.node.active = JapanPrivacy.isOpen();
   }

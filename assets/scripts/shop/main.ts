@@ -1,4 +1,4 @@
-/** The shop, and what it offers elsewhere. */
+/** The shop, and its offers on other screens. */
 import "./data";
 import "./empty_shop";
 import "./japan_privacy_entrance";

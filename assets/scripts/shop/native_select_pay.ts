@@ -4,7 +4,7 @@ import { ccg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-/** Lets the player choose one of the ways to pay that the phone app offers. */
+/** Lets the player choose one of the payment methods of the phone app. */
 @component("native_select_pay")
 export class NativeSelectPay extends PopUp {
   static readonly resPath = "prefab/hall/select_pay/native_select_pay";

@@ -11,16 +11,16 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import type { PendingGift } from "./gamedata_push_gift";
 import ShopGiftItem from "./shop_gift_item";
 
-/** A gift in the window that popped up with it. */
+/** A gift in `push_gift_window`. */
 @component("push_gift_item")
 export class PushGiftItem extends ShopGiftItem {}
 
-/** Above this the panel is as high as for two gifts, and they scroll. */
+/** Maximum number of gifts that the panel's height fits. More gifts scroll. */
 const MOST = 2;
 const GIFT = 442;
 const FRAME = 84;
 
-/** Gifts that the player has just got far enough for. */
+/** Gifts that have just become available to the player. */
 @component("push_gift_window")
 export class PushGiftWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/push_gift/push_gift_window";

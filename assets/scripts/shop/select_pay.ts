@@ -7,7 +7,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 
 interface Purchase {
   data: { prodPrice: number | string };
-  /** 1: a friend pays. */
+  /** `way` is 1 if a friend pays. */
   callback?: (way: 0 | 1) => void;
 }
 

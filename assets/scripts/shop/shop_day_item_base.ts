@@ -1,10 +1,10 @@
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
-/** A cell in a list of cells of several kinds. */
+/** Base class for a cell in a list with several kinds of cells. */
 export class ShopDayItemBase<Data = unknown> extends BaseComponent {
-  /** What it takes up in the list. */
+  /** Height of the cell in the list. */
   numH = 200;
 
-  /** Called by the list, with what the page gave it for this cell. */
+  /** Called by the list with the data that the page provides for this cell. */
   initData(_record: { itemData: Data }) {}
 }

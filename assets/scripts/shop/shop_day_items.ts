@@ -6,7 +6,7 @@ import { ShopDayItemBase } from "./shop_day_item_base";
 const holds = (itemId?: number) => (offer: DayOffer) =>
   itemId === undefined || offer.content.some((entry) => entry.startsWith(`${itemId}:`));
 
-/** As many offers as there are places; those that hold the item, when somebody is short of one. */
+/** Shows as many offers as there are slots. With an `itemId`, only those that contain the item. */
 abstract class DayOffers extends ShopDayItemBase<DayOffer[]> {
   protected abstract readonly places: ShopDayItem1[];
 
@@ -30,7 +30,7 @@ export class ShopDayItem4 extends DayOffers {
   protected override readonly places: ShopDayItem1[];
 }
 
-/** An offer with so much in it that it needs the whole row. */
+/** A large offer that needs the whole row. */
 @component("shop_day_item5")
 export class ShopDayItem5 extends DayOffers {
   static readonly resPath = "prefab/hall/shop/day/shop_day_item5";

@@ -5,13 +5,13 @@ import type { DayOffer } from "#scripts/commons/shop/shop_day_item1";
 import { ExchangeItems, GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { type Cell, CellPage } from "./cell_page";
 
-/** Of an offer in half a row. */
+/** Maximum number of rewards in an offer that fits half a row. */
 const MOST_REWARDS = 4;
 const TEST_PRODUCT = "H5_P20551_cs3";
 
 const isSmall = ({ content }: DayOffer) => content.length <= MOST_REWARDS;
 
-/** Two small offers share a row, large ones stand alone below them. */
+/** Two small offers share a row. Large ones follow, one per row. */
 function rowsOf(offers: readonly DayOffer[]): Cell[] {
   const small = offers.filter(isSmall);
   const pairs = small.flatMap((_offer, index) => (index % 2 === 0 ? [small.slice(index, index + 2)] : []));
@@ -22,7 +22,7 @@ function rowsOf(offers: readonly DayOffer[]): Cell[] {
   ];
 }
 
-/** What can be bought anew every day and every week. */
+/** Products that can be bought again each day or each week. */
 @component("shop_day_view")
 export class ShopSpreeView extends CellPage {
   static readonly resPath = "prefab/hall/shop/day/shop_day_view";

@@ -4,7 +4,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { StorePack } from "./store_pack";
 
-/** A pack of diamonds, with more on top the first time. */
+/** A pack of diamonds, with a bonus on the first purchase. */
 @component("shop_diamond_item")
 export class ShopDiamondItem extends StorePack {
   @ncg("picture") picture: Node;

@@ -7,7 +7,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 
 const PICTURES = "images/hall/shop/gift/";
 
-/** A pack with its picture. */
+/** A pack with its image. */
 @component("shop_gift_item")
 export default class ShopGiftItem extends ProductCard {
   static readonly resPath = "prefab/hall/shop/gift/shop_gift_item";

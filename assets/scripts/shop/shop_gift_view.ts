@@ -44,11 +44,11 @@ export class ShopGiftView extends BaseView {
 
   override onDisable() {
     super.onDisable();
-    // A card that is added to a hidden page has no parts yet to show anything on.
+    // A card that is added to a hidden page isn't initialized yet, so it can't show anything.
     this.unschedule(this.showNext);
   }
 
-  /** Cards out of sight need not be drawn. */
+  /** Hides cards outside the view, so that they aren't drawn. */
   override lateUpdate() {
     const { height } = this.view;
     for (const card of this.content.children) {
@@ -81,7 +81,10 @@ export class ShopGiftView extends BaseView {
     while (this.shown < this.gifts.length) this.showNext();
   }
 
-  /** Some gifts wait for a stage. Most stages bring none, and the player may be about to buy. */
+  /**
+   * Some gifts unlock with a stage. Otherwise the page isn't refilled, because the player may be about to
+   * buy.
+   */
   private onUnlock() {
     if (ShopData.getCanBuyGiftShops().length !== this.gifts.length) this.onShopChanged();
   }

@@ -16,7 +16,7 @@ import { showLock } from "#scripts/global/widgets/show_lock";
 import { isInNewHandTime, SpecialKind, type SpecialRow, specialOffers, timesOf } from "./special_offers";
 
 const BANNERS = "images/hall/shop/special/banner_";
-/** The pool for newcomers: its row among the pools, and the number of its banner. */
+/** The pool for new players: its row in the table, and the number of its banner. */
 const NEW_HAND = { pool: 9999, banner: 999 };
 
 const figures: Record<number, [path: string, animation?: string] | undefined> = {
@@ -26,14 +26,15 @@ const figures: Record<number, [path: string, animation?: string] | undefined> = 
   [SpecialKind.drawWing]: ["animation/wing/banner_draw_ani/ui_zhaohuan_chibang_banner"],
 };
 
-/** The tag's look by its words; all others are popular. */
+/** Labels that are shown as a discount. */
 const DISCOUNTS = ["i18n_302", "i18n_979", "i18n_980", "i18n_457"];
+/** Label that is shown as new. All others are shown as popular. */
 const LATEST = "i18n_981";
 
 const OPEN = "i18n_299";
 const CLOSED = "i18n_976";
 
-/** A way to summon, with what it is about. */
+/** A type of summon, with its banner and its texts. */
 @component("shop_special_item")
 export class ShopSpecialItem extends CommonTableCell {
   @ncg("banner:spr") banner: Sprite;
@@ -100,7 +101,7 @@ export class ShopSpecialItem extends CommonTableCell {
     if (!this.row) return;
     const isUnlocked = specialOffers[this.row.ID]?.isUnlocked() ?? false;
     showLock(this.enterButton.node, !isUnlocked);
-    // It still answers a tap: with what is missing.
+    // Only gray, not disabled, because a tap still tells the player what is missing.
     GF.setSpriteGray(this.enterButton.node.getComponent("Sprite") as Sprite, !isUnlocked);
   }
 
@@ -118,7 +119,7 @@ export class ShopSpecialItem extends CommonTableCell {
   }
 }
 
-/** The time left until a limited offer begins or ends, and whether it is open. */
+/** Text with the time until a limited offer begins or ends, and whether it is open. */
 function limitOf(row: SpecialRow): [text: string, isOpen: boolean] {
   const [begin, end] = timesOf(row).map((date) => ServerTime.getTimeStampByDate(date));
   const now = ServerTime.getServerTime();

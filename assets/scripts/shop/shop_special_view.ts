@@ -6,7 +6,7 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { specialRows } from "./special_offers";
 
-/** The ways to the other summons. */
+/** Links to the other types of summons. */
 @component("shop_special_view")
 export class ShopSpecialView extends BaseView {
   static readonly resPath = "prefab/hall/shop/special/shop_special_view";
@@ -23,7 +23,7 @@ export class ShopSpecialView extends BaseView {
     this.list.createCellListByData(specialRows());
   }
 
-  /** The pool for newcomers makes room for another one, which opens some hours later. */
+  /** The pool for new players is followed by another one, which opens some hours later. */
   private onNewHour() {
     if (this.node.activeInHierarchy) this.list.createCellListByData(specialRows(), true);
   }

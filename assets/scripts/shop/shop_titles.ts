@@ -22,7 +22,7 @@ export class ShopDiamondTitle extends ShopDayItemBase {
   override numH = 120;
 }
 
-/** The heading of the daily packs, with the time until there are new ones. */
+/** The heading of the daily packs, with the time until the next ones. */
 @component("shop_day_title")
 export class ShopDayTitle extends ShopDayItemBase {
   override numH = 200;
@@ -49,7 +49,7 @@ export class ShopDayTitle extends ShopDayItemBase {
   }
 }
 
-/** The same for the packs of the week. */
+/** The same for the weekly packs. */
 @component("shop_week_title")
 export class ShopWeekTitle extends ShopDayTitle {
   protected override textOf(seconds: number) {

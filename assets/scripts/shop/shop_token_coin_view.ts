@@ -23,7 +23,7 @@ import { type Cell, CellPage } from "./cell_page";
 const GREAT_PACK = "H5_P20551_DB1998";
 const COINS_IN_FLIGHT = 60;
 
-/** Token coins and diamonds, and how far the player's VIP level has come with what they cost. */
+/** Token coins and diamonds for sale, and the progress that they bring toward the next VIP level. */
 @component("shop_token_coin_view")
 export class ShopTokenView extends CellPage {
   static readonly resPath = "prefab/hall/shop/token_coin/shop_token_coin_view";

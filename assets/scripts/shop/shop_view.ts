@@ -17,7 +17,7 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import "#scripts/commons/shop/offer_switches";
 
 const TOKEN_TAB = 1;
-/** Which badge each tab shows. */
+/** Badge keys by tab. */
 const BADGES: readonly [tab: number, key: string][] = [
   [0, RedDotKey.Draw],
   [TOKEN_TAB, RedDotKey.TokenCoin],
@@ -25,14 +25,14 @@ const BADGES: readonly [tab: number, key: string][] = [
   [4, RedDotKey.Special],
 ];
 
-/** Which tab, and what for. The rows of items name only the tab, as a text. */
+/** The tab to open, and optional data for it. The item tables only name the tab, as a string. */
 type ShopJump = string | { pages: number; jumpData?: unknown };
 
-/** The shop, a page of the hall with pages of its own. */
+/** The shop: a page of the hall with tabs of its own. */
 @component("shop_view")
 export class ShopView extends GameView {
   static readonly resPath = "prefab/hall/shop/shop_view";
-  /** The first of its pages. */
+  /** Prefab of the first tab. */
   static readonly dependentAssets = [{ path: "prefab/hall/draw_zhtw/zhtw_draw_view", type: "prefab" }];
 
   @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;

@@ -11,7 +11,7 @@ import { ask } from "#scripts/protocol/ask";
 
 export type SpecialRow = TableRow<"SpecialStoreConfigData">;
 
-/** The rows of the table. */
+/** IDs of the table's rows. */
 export enum SpecialKind {
   artifactForge = 1,
   drawRole = 2,
@@ -20,24 +20,24 @@ export enum SpecialKind {
 }
 
 const UNAVAILABLE = "i18n_912";
-/** Seconds in which the record of a pool arrives behind its answer. */
+/** Seconds to wait for the record of a pool, which arrives after the response. */
 const BEFORE_POOL = 0.1;
 
-/** What the shop needs of a way to summon that it leads to. */
+/** A type of summon that the shop links to. */
 interface SpecialOffer {
   isUnlocked(): boolean;
   isRed(): boolean;
-  /** `wait`: calls back after some seconds, if the page is still there. */
+  /** `wait` calls back after some seconds, unless the page was closed. */
   enter(row: SpecialRow, wait: (callback: () => void, seconds: number) => void): void;
 }
 
-/** The pool for newcomers takes the place of the others as long as it runs. */
+/** Whether the pool for new players is open. It replaces the others while it runs. */
 export const isInNewHandTime = () => neighbour("gamedata_role_draw").isInNewHandTime();
 
 const heroKey = () => (isInNewHandTime() ? SystemTargetType.NEW_HAND_HERO_DRAW : SystemTargetType.HERO_DRAW);
 const areWingsOn = () => GF.bFuncOpen(GlobalCfgId.WINGS);
 
-/** Says why not, if it is locked. */
+/** Returns whether the feature is unlocked. If not, tells the player why. */
 function isOpenFor(key: string) {
   if (SystemLock.isUnlock(key)) return true;
   GF.showTip(SystemLock.getDesc(key));
@@ -92,13 +92,13 @@ function openPool(poolId: number) {
   else Log.e("[ShopSpecialItem]", "the player has no pool", poolId);
 }
 
-/** Begin and end as dates of the server. */
+/** Start and end, as dates in server time. */
 export function timesOf(row: SpecialRow): string[] {
   if (row.ID !== SpecialKind.drawRole) return row.condition;
   return neighbour("gamedata_role_draw").getPoolTime(Number(row.activityid));
 }
 
-/** Those that the game has, in their order. */
+/** The rows whose features exist in this game, in their order. */
 export function specialRows(): SpecialRow[] {
   const rows = Object.values(ConfigLoad.SpecialStoreConfigData.getAll());
   return rows.filter(({ ID }) => specialOffers[ID]).sort((a, b) => a.priority - b.priority);

@@ -9,7 +9,7 @@ import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { readReward } from "#scripts/global/items/reward_entry";
 
-/** Some currency, which only the phone's store sells. */
+/** A pack of currency, which is only sold through the phone's store. */
 export abstract class StorePack extends BaseComponent {
   @ncg("name:lab") nameLabel: Label;
   @ncg("amount:lab") amount: Label;
@@ -25,7 +25,7 @@ export abstract class StorePack extends BaseComponent {
     Notifier.listen(GameEventType.GAME_DATA_SHOP, this.redraw, this);
   }
 
-  /** `index`: its place among the packs; the later, the larger. */
+  /** `index` is the position among the packs. Later packs are larger. */
   initUI(productId: string, index: number) {
     this.product = ShopData.getProductInfo(productId);
     this.showPicture(index);

@@ -17,12 +17,12 @@ import { payWithCoins } from "./token_payment";
 
 interface TokenPurchase {
   prodInfo: Product;
-  /** What the seller told the store; nobody reads it here. */
+  /** Additional data that the seller passes to the store. Not used here. */
   extra?: object;
   successCallback?(): void;
 }
 
-/** Asks whether a product is to be paid with token coins. */
+/** Asks whether to pay for a product with token coins. */
 @component("token_coin_pay_window")
 export class TokenCoinPayWindow extends PopUp {
   static readonly resPath = "prefab/common/token_coin_pay_window";
@@ -60,7 +60,10 @@ export class TokenCoinPayWindow extends PopUp {
     return this.showParam as unknown as TokenPurchase;
   }
 
-  /** On a slow line he may have asked again before the goods came: left standing, the question would sell them twice. */
+  /**
+   * On a slow connection, the player may have opened the question again before the items arrived, and would
+   * pay twice.
+   */
   private onPurchase({ ProductId }: Purchase) {
     if (ProductId === this.purchase.prodInfo.productId) this.close();
   }

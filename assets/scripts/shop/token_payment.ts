@@ -3,12 +3,13 @@ import { CONNECTION_LOST } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
 
 /**
- * Buys a product with token coins: a second tap must not pay twice. `close` takes the question away before everybody
- * hears of the purchase, and all of that also when the window that asked is gone by then.
+ * Buys a product with token coins. A second tap is ignored, so that it can't pay twice. `close` removes the
+ * question before the purchase is announced. This also works if the window that asked has been closed in the
+ * meantime.
  */
 export async function payWithCoins(productId: string, close: () => void) {
   const answer = await askOnce("GameTokenBuyProduct", { ProductId: productId });
-  // It may have been paid all the same: left standing, the question would be answered once more.
+  // The payment may have succeeded, so close the question: the player might pay again.
   if (answer?.Code === CONNECTION_LOST) close();
   if (!answer || answer.Code || !answer.Items) return false;
   close();

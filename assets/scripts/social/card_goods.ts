@@ -2,7 +2,10 @@ import type { Node } from "#engine/node";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 
-/** Something that another player wears; what a tap could tell of it would be the own one. */
+/**
+ * Shows an item worn by another player. Taps are disabled, because the details would be those of the player's
+ * own item.
+ */
 export function showGoods(parent: Node, { ID: itemId }: GameGoods, scale = 1) {
   const data = { itemId, count: 0, level: 0 };
   const options = { isPool: true, showOther: false, noClick: true, showCount: false, scale };

@@ -5,7 +5,7 @@ import { MountItemType } from "#scripts/commons/stars/mount_facts";
 import type { MountItem } from "#scripts/commons/stars/mount_item";
 import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
 
-/** The mount on a player's card. Only the senior ones have stars. */
+/** The mount on a player's card. Only senior mounts have stars. */
 export class CardMount {
   private readonly slot: ViewSlot<MountItem>;
 

@@ -1,4 +1,4 @@
-/** The cards of players. */
+/** The cards with the profiles of players. */
 import "./social_personal_topInfo_view";
 import "./social_personal_role_equip_view";
 import "./social_personal_blop_pet_skill_view";

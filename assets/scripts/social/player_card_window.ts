@@ -11,7 +11,7 @@ import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import type { SocialFriendsMenuView } from "./social_friends_menu";
 
-/** What the windows with a player's card have in common: they fetch it, and lead to his territory. */
+/** Base class for windows with a player's card: loads the card, and leads to the player's territory. */
 export abstract class PlayerCardWindow extends BaseWindow {
   override mask = 204;
 
@@ -22,7 +22,7 @@ export abstract class PlayerCardWindow extends BaseWindow {
   data: DisplayCardInfo | undefined = undefined;
   sceneId: socialScene | undefined = undefined;
 
-  /** Empties what is shown. */
+  /** Removes the content of the previous card. */
   protected abstract clear(): void;
   protected abstract showCard(card: DisplayCardInfo): void;
 
@@ -39,7 +39,7 @@ export abstract class PlayerCardWindow extends BaseWindow {
   }
 
   private async load(query: CardQuery) {
-    // The window may have been opened for somebody else meanwhile.
+    // The window may have been opened for another player in the meantime.
     const isWanted = () => this.isAlive && this.showParam === query;
     try {
       const card = await GameDataSocial.getUserInfoById(query);

@@ -15,13 +15,13 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { whenSure } from "#scripts/global/windows/when_sure";
 
 const FAILED = "i18n_11210";
-/** Rivals there are not to be made out of a ranking. */
+/** Cards opened from these rankings don't show the menu. */
 const WITHOUT_MENU: readonly (socialScene | undefined)[] = [
   socialScene.runChampion,
   socialScene.mineChampion,
 ];
 
-/** What the player can do with the one whose card he sees. */
+/** Actions for the player on the card: add as a friend, block, or chat. */
 @component("social_friends_menu")
 export class SocialFriendsMenuView extends BaseComponent {
   @ncg("black") black: Node;
@@ -48,7 +48,7 @@ export class SocialFriendsMenuView extends BaseComponent {
     const found = await neighbour("FriendsMgr")
       .searchUser(String(playerId))
       .catch(() => []);
-    // By now the card may be another player's.
+    // By now the card may show another player.
     if (!this.isAlive || playerId !== this.playerId) return;
     this.user = found.find((user) => user.playerId === playerId);
     this.node.active = this.user !== undefined;

@@ -18,7 +18,7 @@ interface BlopEntry {
   blopId: number;
   gloop: GameGloop;
   sceneId: socialScene | undefined;
-  /** It fights, the others only help. */
+  /** Whether the gloop fights. The others only support it. */
   mainPos: boolean;
 }
 
@@ -28,7 +28,7 @@ const FIGHTING = 3;
 const GOODS_SCALE = 0.6;
 const BOSS_SCENES: readonly (socialScene | undefined)[] = [socialScene.worldboss, socialScene.pvp];
 
-/** One of somebody's heroes, small. */
+/** A small icon of one of the player's gloops. */
 @component("social_personal_blop_Item")
 export default class SocialPersonalBlopItem extends BaseComponent {
   @ncg({ path: "hero_bg.icon", type: "Sprite" }) icon: Sprite;
@@ -38,7 +38,7 @@ export default class SocialPersonalBlopItem extends BaseComponent {
   }
 }
 
-/** Somebody's line-up, his pets and his skill books. */
+/** The line-up, pets and skill books of a player. */
 @component("social_personal_blop_pet_skill_view")
 export class SocialPersonalBlopPetSkillView extends BaseComponent {
   static override readonly values = ["pfbBlopItem"];
@@ -64,7 +64,7 @@ export class SocialPersonalBlopPetSkillView extends BaseComponent {
     this.updateView(this.node.active);
   }
 
-  /** Builds what has not been seen yet. */
+  /** Draws the content when it becomes visible for the first time. */
   updateView(isVisible: boolean) {
     const { data } = this;
     if (!isVisible || !data || this.isBuilt) return;

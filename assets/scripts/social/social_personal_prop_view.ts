@@ -30,7 +30,7 @@ export class SocialPersonalPropItem extends CommonTableCell {
   }
 }
 
-/** How strong somebody is, property by property. */
+/** The properties of a player and their values. */
 @component("social_personal_prop_view")
 export class SocialPersonalPropView extends BaseComponent {
   @ncg({ path: "common_table_view", type: "common_table_view" }) list: CommonTableView;
@@ -51,7 +51,7 @@ export class SocialPersonalPropView extends BaseComponent {
     this.list.createCellListByData([]);
   }
 
-  /** Builds what has not been seen yet. */
+  /** Draws the content when it becomes visible for the first time. */
   updateView(isVisible: boolean) {
     const { data, scene } = this;
     if (!isVisible || !data || this.isBuilt) return;

@@ -24,14 +24,14 @@ import { CardMount } from "./card_mount";
 
 const GOODS_SCALE = 0.85;
 const SCALE = { riding: 1.1, standing: 1.5 };
-/** From the ground up to the words over the hero. */
+/** Height from the ground to the text above the gloop. */
 const ROOM = 272;
 
 interface ArtifactIcon {
   initData(worn: { artifactId: number; awakenId: number }): void;
 }
 
-/** The first hero of somebody's line-up, and what he wears. */
+/** The first gloop of a player's line-up, and the player's equipment. */
 @component("social_personal_role_equip_view")
 export class SocialPersonalRoleEquipView extends BaseComponent {
   @ncg("role.level:lab") level: Label;
@@ -67,7 +67,7 @@ export class SocialPersonalRoleEquipView extends BaseComponent {
     this.showWing(gloop);
   }
 
-  /** Until the next card has come. */
+  /** Empties the view until the next card has loaded. */
   clear() {
     this.data = undefined;
     this.showGloop(undefined);

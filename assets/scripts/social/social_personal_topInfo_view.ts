@@ -20,7 +20,7 @@ const LONGEST_NAME = 16;
 const UNKNOWN_REGION = "i18n_777";
 const DEPTH_UNIT = "i18n_993";
 
-/** Who somebody is: the upper part of a player's card. */
+/** The upper part of a player's card, which shows who they are. */
 @component("social_personal_topInfo_view")
 export class SocialPersonalTopInfoView extends BaseComponent {
   @ncg("head") head: Node;

@@ -25,23 +25,23 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
-/** In a line-up so many fight, and the others only help. */
+/** Gloops per row. In a line-up, this many fight, and the others support them. */
 const IN_A_ROW = 3;
 const STRONGEST = 8;
 
-/** The line-up that counts there. */
+/** Fight type of the line-up to show, by scene. */
 const lineupOf: Partial<Record<socialScene, number>> = {
   [socialScene.pvp]: AppConst.ArenaPVPType,
   [socialScene.worldboss]: AppConst.WorldBossType,
 };
 
-/** A row of heroes. */
+/** A row of gloops. */
 @component("social_personal_role_cell")
 export class SocialPersonalRoleCell extends CommonTableCell {
   override readonly item_name = "social_personal_role_item";
 }
 
-/** The player's card in its older form, which a setting brings back. */
+/** The older version of the player's card, which a setting enables. */
 @component("social_personal_window")
 export class SocialPersonalWindow extends PlayerCardWindow {
   static readonly resPath = "prefab/hall/social/social_personal_window";
@@ -121,7 +121,7 @@ export class SocialPersonalWindow extends PlayerCardWindow {
     this.roleList.createCellListByData(this.lineupType ? this.lineup(this.data) : strongest(this.data));
   }
 
-  /** Those who fight in the first row, those who help below them. */
+  /** Gloops that fight in the first row, those that support them in the second. */
   private lineup({ LineupInfo, GloopInfo }: DisplayCardInfo): SocialGloop[][] {
     const ids = [...(LineupInfo.get(this.lineupType as number)?.GloopIds.values() ?? [])];
     const gloops = ids.flatMap((id, place): SocialGloop[] => {

@@ -19,7 +19,7 @@ import { PersonalMasteryStage } from "./personal_mastery_stage";
 
 const GEM = Const.ITEMS.item_11011001;
 
-/** What the selected talent gives, and what its next stage or its tree's reset costs. */
+/** The selected talent: its effects, and the costs of its next stage and of resetting its tree. */
 @component("personal_mastery_detail")
 export class PersonalMasteryDetail extends BaseComponent {
   @ncg({ path: "point", comp: PersonalMasteryPoint, type: PersonalMasteryPoint }) point: PersonalMasteryPoint;
@@ -39,7 +39,7 @@ export class PersonalMasteryDetail extends BaseComponent {
   @ncg("btn_strengthen.face.cost.cost:lab") cost: Label;
   @ncg("btn_reset") resetButton: Node;
   @ncg("btn_reset.face.cost.cost:lab") resetCost: Label;
-  /** The player can pay for a reset. */
+  /** Whether the player can pay for a reset. */
   isGemEnough = false;
 
   show(id: number) {

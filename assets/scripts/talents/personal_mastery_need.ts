@@ -10,7 +10,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 
 const MET = "#39e005";
 
-/** How far a parent is, and how far it has to be. */
+/** Current stage of a parent talent, and the stage that it needs. */
 @component("personal_mastery_need")
 export class PersonalMasteryNeed extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;

@@ -4,10 +4,10 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
-/** How far the upper of two rows stands above the middle. */
+/** Height of the upper of two rows above the middle. */
 const RAISED = 26;
 
-/** What a talent gives at one of its stages: a row for each property. */
+/** Effects of a talent at one of its stages, with a row for each property. */
 @component("personal_mastery_stage")
 export class PersonalMasteryStage extends BaseComponent {
   @ncg({ list: "row[1-2].name:lab" }) names: Label[];

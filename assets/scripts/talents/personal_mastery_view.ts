@@ -22,7 +22,7 @@ import { PersonalMasteryDetail } from "./personal_mastery_detail";
 
 const { MASTERY_BREAK } = SystemTargetType;
 
-/** One of the two talent trees, and the talent that is selected in it. */
+/** One of the two talent trees, with the selected talent. */
 @component("personal_mastery_view")
 export class PersonalMasteryView extends GameView {
   static readonly resPath = "prefab/hall/personal/mastery/personal_mastery_view";
@@ -39,7 +39,7 @@ export class PersonalMasteryView extends GameView {
   @ncg({ path: "detail", comp: PersonalMasteryDetail, type: PersonalMasteryDetail })
   detail: PersonalMasteryDetail;
   private readonly pages = new TreePages(this, gamedata_mastery);
-  /** Since another talent was selected. */
+  /** Number of upgrades requested since another talent was selected. */
   private upgradeCalls = 0;
 
   override onLoad() {
@@ -84,9 +84,9 @@ export class PersonalMasteryView extends GameView {
     this.pages.showBadges();
   }
 
-  // What the player does
+  // Buttons
 
-  /** Once for a tap, again and again while the button is held. */
+  /** Called once for a tap, and repeatedly while the button is held. */
   private upgrade() {
     const { selected: id, type } = this.pages;
     if (!id) return;

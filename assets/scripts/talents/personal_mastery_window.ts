@@ -4,7 +4,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-/** Holds the talent trees, anew each time it is shown. */
+/** Contains the talent trees, which are created again each time it is shown. */
 @component("personal_mastery_window")
 export class PersonalMasteryHelpWindow extends PopUp {
   static readonly resPath = "prefab/hall/personal/mastery/personal_mastery_window";
@@ -13,7 +13,7 @@ export class PersonalMasteryHelpWindow extends PopUp {
 
   override onShow() {
     UIUtils.addView("personal_mastery_view", this.holder, undefined, (view) => {
-      // Shown twice in a row, the window has asked for two.
+      // If the window was shown twice in a row, it has requested two views.
       for (const other of [...this.holder.children]) if (other !== view) other.destroy();
     });
   }

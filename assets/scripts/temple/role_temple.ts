@@ -28,30 +28,30 @@ import "./temple_settings";
 
 export type Gloop = TableRow<"GloopHandBookData">;
 
-/** Fragments that the player could give. */
+/** Fragments that the player could give to the temple. */
 export interface Offering {
-  /** The gloop that they would go into. */
+  /** ID of the gloop that would receive them. */
   toInjectRoleId: number;
   fragmentId: number;
   ownCount: number;
-  /** Whose fragments they are. */
+  /** Gloop that the fragments belong to. */
   belongToCfg: Gloop;
 }
 
-/** Counts by fragment, in the order of the player's choice. What he gave up again stays with 0. */
+/** Counts by fragment ID, in order of selection. Deselected fragments stay with 0. */
 type Selection = ReadonlyMap<number, number>;
 
 const HUB = "draw_role_main_window";
 const PAGE = 2;
 
-/** What a jump answers first. */
+/** First response to a jump. */
 enum JumpCheck {
   Opens = 0,
   Closed = 1,
   Locked = 2,
 }
 
-/** The awakening temple turns the spare fragments of SS gloops into an SSS one. */
+/** The awakening temple, which turns spare fragments of SS gloops into an SSS gloop. */
 export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
   readonly gOpenId = TEMPLE_SWITCH;
   readonly lock = SystemTargetType.ROLE_TEMPLE;
@@ -74,9 +74,9 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
       Notifier.trigger(GameEventType.ROLETEMPLE_FRAGMENT_UPDATE, itemId);
   }
 
-  // Ways in
+  // Opening
 
-  /** The game has it switched on. */
+  /** Whether it is enabled in the game's settings. */
   isgOpen() {
     if (!SystemInfo.RoleTemple) return false;
     return Boolean(Number(ConfigLoad.GlobalConfigData.getField(this.gOpenId, "Value")));
@@ -97,7 +97,7 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
   onHandleJump(_data: unknown, extra: JumpExtra = {}) {
     if (!this.isgOpen()) return extra.onJumpCheck?.(JumpCheck.Closed);
     if (!this.isUnLock()) return extra.onJumpCheck?.(JumpCheck.Locked, SystemLock.getDesc(this.lock));
-    // Whoever jumps may close all windows now, so the temple opens behind that.
+    // The caller may close all windows now, so open the temple after that.
     extra.onJumpCheck?.(JumpCheck.Opens);
     followWindow(HUB, extra);
     this.tryOpenWindow();
@@ -112,7 +112,7 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
     return this.gloops;
   }
 
-  /** By fragment, the SS gloop that it belongs to. */
+  /** SS gloops by the ID of their fragment. */
   getSSFragmentMap() {
     this.givers ??= new Map(
       handbook()
@@ -122,7 +122,7 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
     return this.givers;
   }
 
-  /** What the player can give, the fragments of the finest gloops first. */
+  /** Fragments that the player can give, those of the best gloops first. */
   getShowSSFragments(target: number): Offering[] {
     const offerings = [...this.getSSFragmentMap()].map(([fragmentId, belongToCfg]) => ({
       toInjectRoleId: target,
@@ -139,7 +139,7 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
     return (GameDataRole.getRoleOwnDataById(id)?.Star ?? 0) >= this.StarSunLevel;
   }
 
-  // The player's choice
+  // The player's selection
 
   setSelectCount(target: number, fragmentId: number, count = 0) {
     if (!target || !fragmentId) return;
@@ -167,18 +167,18 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
     return this.getSelectAllCount(target) > 0;
   }
 
-  // The bar
+  // Progress
 
   getInjectCount(target: number) {
     return progressOf(target)?.ProgressBar ?? 0;
   }
 
-  /** A gloop that the temple doesn't know never gets there. */
+  /** Fragments needed for a gloop. One that the temple doesn't have can never be completed. */
   getInjectMaxCount(target: number) {
     return GameDataRole.getRoleCfgDataById(target)?.SSConsume || Number.MAX_SAFE_INTEGER;
   }
 
-  /** Below 0 when more is chosen than the bar takes. */
+  /** Number of fragments still needed; negative if more are selected. */
   getNeedFragmentCount(target: number) {
     return this.getInjectMaxCount(target) - this.getInjectCount(target) - this.getSelectAllCount(target);
   }
@@ -192,7 +192,7 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
     return limit > (progressOf(target)?.SummonCount ?? 0);
   }
 
-  // Requests: the record tells what came of them
+  // Requests, whose results arrive with the player's record
 
   reqInject(target: number, selection: Selection | undefined) {
     if (!target || !selection) return;

@@ -12,7 +12,7 @@ import { type Offering, RoleTemple } from "./role_temple";
 
 const ENOUGH = "i18n_15438";
 
-/** Fragments of one gloop: chosen with a tap, all of them or as many as the bar still takes. */
+/** Fragments of one gloop. A tap selects all of them, or as many as are still needed. */
 @component("role_temple_fragment_item")
 export default class RoleTempleFragmentItem extends BaseComponent {
   static readonly resPath = "prefab/hall/role_temple/role_temple_fragment_item";

@@ -12,7 +12,7 @@ import type RoleTempleProgress from "./role_temple_progress";
 const NOTHING_TO_GIVE = "i18n_15394";
 const NOTHING_CHOSEN = "i18n_15434";
 
-/** Here the player chooses the fragments that the temple gets. */
+/** Lets the player choose the fragments to give to the temple. */
 @component("role_temple_fragment_window")
 export class RoleTempleFragmentWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/role_temple/role_temple_fragment_window";
@@ -55,7 +55,7 @@ export class RoleTempleFragmentWindow extends BaseWindow {
     RoleTemple.reqInject(this.target, RoleTemple.getSelectFragments(this.target));
   }
 
-  /** Fills the bar from the top of the list. */
+  /** Selects fragments from the top of the list until there are enough. */
   @ccg("windowNode.auto_select:but")
   onClickAutoSelect() {
     if (this.offerings.length === 0) return GF.showTip(NOTHING_TO_GIVE);
@@ -87,7 +87,7 @@ export class RoleTempleFragmentWindow extends BaseWindow {
     this.list.createCellListByData(GF.getTableViewList(this.offerings), true);
     const isEmpty = this.offerings.length === 0;
     this.none.active = isEmpty;
-    // Grey buttons still say why.
+    // Gray buttons still react to a tap, and show the reason.
     for (const button of [this.injectButton, this.autoButton]) GF.setNodeGray(button, isEmpty, true);
   }
 

@@ -7,7 +7,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { type Gloop, RoleTemple } from "./role_temple";
 
-/** How far a gloop of the temple has come, and how far the chosen fragments would bring it. */
+/** Progress of a gloop in the temple, with and without the selected fragments. */
 @component("role_temple_progress")
 export default class RoleTempleProgress extends BaseComponent {
   @ncg({ path: "inject:pro", type: "ProgressBar" }) injected: ProgressBar;

@@ -9,11 +9,11 @@ import { openWindow } from "#scripts/global/windows/open_window";
 
 export interface TempleSkill {
   roleId: number;
-  /** The gloop's own skill has no index. */
+  /** The gloop's own skill has no `extraIndex`. */
   skillData: { skillId: number; extraIndex?: number };
 }
 
-/** A skill that the gloop will bring along. */
+/** A skill that the gloop will have. */
 @component("role_temple_skill")
 export class RoleTempleSkill extends CommonTableCell {
   @ncg("frame:spr") frame: Sprite;

@@ -23,14 +23,14 @@ import { type Gloop, RoleTemple } from "./role_temple";
 import type RoleTempleProgress from "./role_temple_progress";
 import type { TempleSkill } from "./role_temple_skill";
 
-/** Seconds until the light gives the gloop away. */
+/** Seconds for which the light plays before the gloop is shown. */
 const SUSPENSE = 2.7;
-/** The screen that the hall of the temple is drawn for. */
+/** Screen size for which the background of the temple was drawn. */
 const DESIGN = { width: 720, height: 1280 };
-/** What a skill takes up in the list. */
+/** Width of a skill in the list. */
 const SKILL = 130;
 
-/** The page of the temple: whom it can awaken, and how much that still takes. */
+/** The temple's page: the gloop that can be awakened, and the fragments that are still needed. */
 @component("role_temple_view")
 export class RoleTempleView extends SubPageView {
   static readonly resPath = "prefab/hall/role_temple/role_temple_view";
@@ -45,7 +45,7 @@ export class RoleTempleView extends SubPageView {
   @ncg({ path: "summon:ske", type: "Skeleton" }) light: Skeleton;
   @ncg("stage") stage: Node;
   private gloop: Gloop | undefined = undefined;
-  /** Summoned, but not shown yet; the first one is on its way. */
+  /** Rewards that haven't been shown yet. The first entry is being shown. */
   private readonly summoned: Rewards[] = [];
 
   override onLoad() {
@@ -80,7 +80,7 @@ export class RoleTempleView extends SubPageView {
 
   // Drawing the page
 
-  /** The temple grows with the screen; the gloop keeps its size, and its feet their place. */
+  /** Scales the temple with the screen. The gloop keeps its size, and its feet stay in place. */
   private coverScreen() {
     const { stage, light } = this;
     const { width, height } = this.node;
@@ -119,13 +119,13 @@ export class RoleTempleView extends SubPageView {
   }
 
   private awaken(rewards: Rewards) {
-    // No light, no waiting.
+    // Without the animation, there is no need to wait.
     if (!this.light.data) return this.present(rewards);
     reserve("result", 2 * SUSPENSE);
     AudioHelper.playEffect("sounds/fight/roll");
     this.light.node.active = true;
     this.light.play("animation");
-    // Whoever leaves the page meanwhile still gets to see what he has won.
+    // Show the rewards even if the player leaves the page in the meantime.
     scheduler.once(rewards, () => this.present(rewards), SUSPENSE);
   }
 

@@ -4,19 +4,19 @@ import type { Rewards } from "#scripts/global/items/reward_entry";
 
 @regSysConfig("RoleTemple")
 class TempleSettings {
-  /** The temple is there. */
+  /** Whether the temple is available. */
   RoleTemple = 1;
 }
 
 @regEvent("RoleTempleEvent")
 class TempleEvents {
-  /** Other fragments are chosen, or none any more. */
+  /** The selection of fragments has changed. */
   ROLETEMPLE_SELECT_UPDATE: EventName<[]>;
-  /** The bar of a gloop has moved. */
+  /** The progress of a gloop has changed. */
   ROLETEMPLE_INJECT_UPDATE: EventName<[gloopId: number]>;
-  /** The player holds more or fewer fragments that the temple takes. */
+  /** The number of fragments that the player can give to the temple has changed. */
   ROLETEMPLE_FRAGMENT_UPDATE: EventName<[fragmentId: number]>;
-  /** A gloop has come. */
+  /** A gloop was awakened. */
   ROLETEMPLE_SUMMON: EventName<[rewards: Rewards]>;
 }
 

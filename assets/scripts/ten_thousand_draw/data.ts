@@ -1,2 +1,2 @@
-/** What the event of ten thousand summons knows without a screen. */
+/** Data of the event "ten thousand summons" that is needed without its screens. */
 import "./ten_thousand_draw_manager";

@@ -1,4 +1,4 @@
-/** The event of ten thousand summons: its tasks and its shop. */
+/** The event "ten thousand summons", with its tasks and its shop. */
 import "./data";
 import "./ten_thousand_draw_entrance";
 import "./ten_thousand_draw_shop_item";

@@ -13,7 +13,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 
 @regEvent("ShTaskData")
 class ShTaskEvents {
-  /** A task in the player's record has changed; without a record it is no longer on offer. */
+  /** A task in the player's record has changed. Without `new_value`, it is no longer available. */
   SH_TASK_UPDATE: EventName<[change: { taskId: number | string; new_value?: GameSimpleTask }]>;
 }
 
@@ -21,7 +21,7 @@ declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends ShTaskEvents {}
 }
 
-/** The tasks of an event, with its badge and its time. */
+/** The tasks of an event, with their badge and the event's time. */
 export class ShTaskData {
   private startTime = 0;
   private endTime = 0;
@@ -58,17 +58,17 @@ export class ShTaskData {
     return this.getTaskList().some((task) => isOffered(task) && GameDataTask.isClaimable(task.ID));
   }
 
-  /** Seconds, as the end is; for an event without a date the day on which the player came. */
+  /** Start of the event in seconds. Without a date, it is the day of the account's creation. */
   get activityStartTime() {
     const begin = this.activity?.BeginTime;
     const created = GameDataPlayer.getGamePlayer().timeManger.CreateTime;
     if (begin) this.startTime ||= ServerTime.getTimeStampByDate(begin);
-    // Only the login tells when that was.
+    // That time is only known after the login.
     else if (created) this.startTime ||= ServerTime.getOneDayStartTime(Timestamp.createWithS(created)).sec;
     return this.startTime;
   }
 
-  /** 0 for an event that never runs. */
+  /** End of the event in seconds; 0 if it never runs. */
   get activityEndTime() {
     const minutes = this.activity?.RunTime;
     if (minutes && this.activityStartTime) this.endTime ||= this.activityStartTime + 60 * minutes;

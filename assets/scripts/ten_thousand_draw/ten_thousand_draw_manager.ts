@@ -23,13 +23,13 @@ import "./ten_thousand_draw_settings";
 
 type TasksAnswer = Awaited<ReturnType<typeof ask<"TasksGetReward">>>;
 
-/** Rows of `ExchangeItemsConfigData` that are called by name. */
+/** IDs of rows of `ExchangeItemsConfigData` that are needed in the code. */
 export const TenThousandDrawFreeItems = { FreeItem: 25 };
 
-/** Line of the event in the activity table. */
+/** ID of the event in `ActivityConfigData`. */
 const ACTIVITY = 28;
 
-/** Thirty days of tasks for summons, and a shop whose shelf changes every three days. */
+/** Thirty days with tasks for summons, and with a shop whose products change every three days. */
 export class TenThousandDrawClass extends BusinessModuleCreate("TenThousandDraw") {
   Draw10000TimeData = new ConfigArrayData<TableRow<"Draw10000TimeData">>();
   private readonly tasks = new ShTaskData(
@@ -107,7 +107,7 @@ export class TenThousandDrawClass extends BusinessModuleCreate("TenThousandDraw"
     return GameDataPlayer.getGamePlayer()?.ActivityManager?.Draw10000Mgr;
   }
 
-  /** Comes again after every reconnection; the group needs to be started only once. */
+  /** Called after every reconnect, but the tasks are only initialized once. */
   private onPlayerInit() {
     try {
       if (this.isFollowing)

@@ -3,7 +3,7 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
 @regSysConfig("TenThousandDraw")
 class TenThousandDrawSettings {
-  /** Off: nothing in the hall leads to the event. */
+  /** Whether the hall has an entrance to the event. */
   smod_ten_thousand_draw = true;
 }
 

@@ -20,11 +20,11 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { closeEnded } from "#scripts/global/windows/close_ended";
 import { TenThousandDraw, TenThousandDrawFreeItems } from "./ten_thousand_draw_manager";
 
-/** The street runs from the left edge of its picture to where it begins to repeat, so fast. */
+/** Movement of the street, up to where its image begins to repeat. Speed in units per second. */
 const STREET = { from: -374, to: 3262, speed: 100 };
 const BOUNCE = 2;
 const BEAT = 0.08;
-/** The shop's page for bundles. */
+/** Page of the shop with bundles. */
 const BUNDLES = 2;
 
 const { FreeItem } = TenThousandDrawFreeItems;
@@ -34,7 +34,7 @@ interface Shelf {
   end: number;
 }
 
-/** The shelf of these three days, and the gift of this one. */
+/** The products of the current three days, and today's gift. */
 @component("ten_thousand_draw_shop_view")
 export class TenThousandDrawShopView extends BaseView {
   static readonly resPath = "prefab/ten_thousand_draw/ten_thousand_draw_shop_view";
@@ -127,11 +127,11 @@ export class TenThousandDrawShopView extends BaseView {
   }
 }
 
-/** Without a limit there is always one more. */
+/** A product without a limit is never sold out. */
 const isSoldOut = ({ productId, cycle_count }: Product) =>
   cycle_count >= 0 && ShopData.getProductBuyCount(productId) >= (cycle_count || 1);
 
-/** The last minute of a shelf is the first of the next one. */
+/** Finds the current products. The minute in which their time ends already belongs to the next ones. */
 function findShelf(): Shelf | undefined {
   const { activityStartTime, Draw10000TimeData } = TenThousandDraw;
   const now = ServerTime.getServerTime();

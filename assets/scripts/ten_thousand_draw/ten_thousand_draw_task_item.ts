@@ -7,10 +7,10 @@ import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { TenThousandDraw } from "./ten_thousand_draw_manager";
 
-/** So many summons, and what they are worth. */
+/** A number of summons, and the reward for it. */
 @component("ten_thousand_draw_task_item")
 export class TenThousandDrawTaskItem extends MilestoneCell {
-  /** All that is ready comes at once. */
+  /** Claims the rewards of all completed tasks. */
   protected override claim() {
     return TenThousandDraw.requestTasksGetReward(({ Code, Rewards: rewards }) => {
       if (!Code && rewards) openWindow("reward_show_window", { rewards });

@@ -19,7 +19,7 @@ const order: number[] = [Completed, Activated, Received];
 
 const isShare = ({ typeId }: TaskRow) => Number(typeId === SHARE_GAME);
 
-/** What can be claimed, then what is left to do, then what was claimed. */
+/** The tasks: those to claim first, then the open ones, then those that were claimed. */
 @component("ten_thousand_draw_task_view")
 export class TenThousandDrawTaskView extends BaseView {
   static readonly resPath = "prefab/ten_thousand_draw/ten_thousand_draw_task_view";
@@ -58,7 +58,7 @@ export class TenThousandDrawTaskView extends BaseView {
       .filter((task) => isOffered(task) && placeOf(task) >= 0 && (isOpen || !task.actId))
       .sort((a, b) => {
         const place = placeOf(a);
-        // Sharing is done at once, and so stands first among what is left to do.
+        // Sharing takes only a moment, so it comes first among the open tasks.
         const first = order[place] === Activated ? isShare(b) - isShare(a) : 0;
         return place - placeOf(b) || first || a.ID - b.ID;
       });

@@ -12,13 +12,13 @@ import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { TenThousandDrawTaskView } from "./ten_thousand_draw_task_view";
 
-/** What the banner plays on each page: for ever, and once on the way to it. */
+/** Animations of the banner by page: the permanent one, and the transition to it. */
 const scenes = [
   { lock: SystemTargetType.TenThousandDrawTask, loop: "UI_fx1", turn: "UI_fx4" },
   { lock: SystemTargetType.TenThousandDrawShop, loop: "UI_fx3", turn: "UI_fx2" },
 ];
 
-/** Two pages, each with a lock of its own: what to do, and what to buy. */
+/** Two pages, tasks and shop, which are unlocked separately. */
 @component("ten_thousand_draw_window")
 export class TenThousandDrawWindow extends PopUp {
   static readonly resPath = "prefab/ten_thousand_draw/ten_thousand_draw_window";
@@ -47,7 +47,7 @@ export class TenThousandDrawWindow extends PopUp {
     this.playBanner(this.tabs.getTabIdx());
   }
 
-  /** What waits behind a lock is nothing to tell of: the badge goes with its tab. */
+  /** Hides locked tabs, so that their badges don't show either. */
   private updateTabs() {
     for (const [index, { lock }] of scenes.entries())
       this.tabs.setTabActive(index, SystemLock.isUnlock(lock));

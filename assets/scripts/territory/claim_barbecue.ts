@@ -4,10 +4,10 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { askOnce } from "#scripts/protocol/ask_once";
 
-/** `Code` of the server for a barbecue that is not done yet. */
+/** `Code` when a barbecue isn't done yet. */
 const NOT_DONE = 2027;
 
-/** Takes what a done barbecue has brought. True when there was something. */
+/** Claims the rewards of a barbecue. Returns whether it was done. */
 export async function claimBarbecue(Type: number) {
   const answer = await askOnce("DomainBBQClaim", { Type, Skip: 0 });
   if (!answer || (answer.Code && answer.Code !== NOT_DONE)) return false;

@@ -26,15 +26,16 @@ import { TerritoryBadges } from "./territory_badges";
 import { type FoughtFight, OTHER_WINDOW, TerritoryFight } from "./territory_const";
 import { type Member, type OtherLand, ownId, readMembers } from "./territory_lands";
 
-/** Days before players of other servers may visit, and how many servers are neighbours. */
+/** Row of `GlobalConfigData` with the age in days from which a server's players can visit others. */
 const FOREIGN_DAYS = 10010;
+/** Number of neighboring servers in a group. */
 const SERVER_GROUP = 20;
-/** No barbecue of that size can be had. */
+/** `Code` when there is no barbecue of the requested size. */
 const NONE_FOUND = 2029;
 
 type RandomBBQ = AnswerFields<typeof ClientProtocols.DomainRandomBBQ>;
 
-/** What a visit shows, and whether it leads on to the neighbours. */
+/** A visited land, and whether it shows the way to its neighbors. */
 export interface TerritoryVisit {
   data: OtherLand;
   showList: boolean;
@@ -46,11 +47,11 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
-/** The player's land and his neighbours': the ways there, and the fight for one of them that is shown. */
+/** The player's land and those of others: ways to visit them, and the territory fight that is being shown. */
 export class TerritoryManagerClass extends TerritoryBadges {
-  /** The gloops that are being chosen for a fight. */
+  /** IDs of the gloops selected for a fight. */
   selectList: number[] = [];
-  /** The one that is shown, or was the last. */
+  /** The fight that is being shown, or the last one. */
   fight: FoughtFight | undefined = undefined;
   private neighbours: Member[] = [];
 
@@ -67,7 +68,7 @@ export class TerritoryManagerClass extends TerritoryBadges {
     messageManager.listen(ClientProtocols.DomainCoinCollect, this.onTributeCollected, this);
   }
 
-  /** The lands that a visit leads on to. */
+  /** Lands that the player can go on to during a visit. */
   get showNeighborList(): Member[] {
     return this.neighbours;
   }
@@ -76,14 +77,14 @@ export class TerritoryManagerClass extends TerritoryBadges {
     this.neighbours = members.filter(isWorthAVisit);
   }
 
-  // What the player asks for
+  // Requests
 
   updateSelfInfo() {
     const { LandFarm, LandMeat } = SystemTargetType;
     if ([LandFarm, LandMeat].some((key) => SystemLock.isUnlock(key))) ask("DomainQueryMain");
   }
 
-  /** Fails without a reason when the server refuses. */
+  /** Rejects without a reason if the server refuses. */
   async queryOtherTerritory(playerUid: number): Promise<OtherLand> {
     const answer = await ask("DomainQueryOther", { PlayerUid: playerUid });
     if (answer.Code) return Promise.reject();
@@ -94,7 +95,10 @@ export class TerritoryManagerClass extends TerritoryBadges {
     callback(await ask("DomainRandomBBQ", { Type: type }));
   }
 
-  /** Looks for somebody with a barbecue of that size, and goes there. A second search might lead on to somebody else. */
+  /**
+   * Finds a player with a barbecue of this size and goes there. Only one search runs at a time, because
+   * another one might lead to a different player.
+   */
   async domainRandomBBQ(type: number) {
     if (ViewFactory.findWindow(OTHER_WINDOW).length > 0) return;
     await once("barbecue search", () => this.visitBarbecue(type));
@@ -115,14 +119,14 @@ export class TerritoryManagerClass extends TerritoryBadges {
     if (!Code) callback();
   }
 
-  // Ways
+  // Navigation
 
   gotoMineTerritory() {
     Jump.to(JumpTarget.TerritoryMineView);
   }
 
   async gotoOtherTerritory(playerUid: number, showList = true) {
-    // On a visit there would be nothing to harvest, but his own crops to steal.
+    // Go home if the land is the player's own. Visitors can't harvest, and could steal their own crops.
     if (playerUid === ownId()) {
       ViewFactory.closeAllWindow();
       return this.gotoMineTerritory();
@@ -133,7 +137,7 @@ export class TerritoryManagerClass extends TerritoryBadges {
     openWindow(OTHER_WINDOW, { data, showList });
   }
 
-  /** Whoever came through a friend's call for help goes to that friend. */
+  /** If the player has opened the game through a friend's call for help, visits that friend. */
   tryToHelp() {
     const { funcType, shareRoleId, serverId, serverOpenTime } = core.Share.wxQuery ?? {};
     const [friend, server, opened] = [shareRoleId, serverId, serverOpenTime].map(Number);
@@ -145,7 +149,7 @@ export class TerritoryManagerClass extends TerritoryBadges {
   private onLogin() {
     this.updateSelfInfo();
     this.redCheck();
-    // The line may have broken on the way to the land.
+    // The connection may have been lost on the way to the land.
     this.showFightResult();
   }
 
@@ -157,7 +161,7 @@ export class TerritoryManagerClass extends TerritoryBadges {
     else this.gotoOtherTerritory(fight.aimUid);
   }
 
-  /** Once, over the land that the fight has led to. */
+  /** Shows the result of the last fight once, over the land to which the player returns. */
   showFightResult() {
     if (!this.fight?.fightEnd) return;
     this.fight.fightEnd = false;
@@ -174,7 +178,7 @@ export class TerritoryManagerClass extends TerritoryBadges {
 
 const isWorthAVisit = ({ BBQ, PlayerUid }: Member) => BBQ.State !== BBQ_state.uninit && PlayerUid !== ownId();
 
-/** Servers that have just opened stay among themselves, and so do those far from each other. */
+/** Whether a server can't be visited: it is in another group, or one of the two is too new. */
 function isTooForeign(server: number, opened: number) {
   const { ServerId, UgcManager } = GameDataPlayer.getGamePlayer();
   if (server === ServerId) return false;

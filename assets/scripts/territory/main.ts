@@ -1,4 +1,3 @@
-/** The player's land and his neighbours'. */
 import "./territory_main_window";
 import "./territory_lineup_window";
 import "./territory_bbq_occupy_window";

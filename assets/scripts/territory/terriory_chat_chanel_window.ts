@@ -16,7 +16,7 @@ const CLOSED: Partial<Record<emChatChannel, string>> = {
 
 const onCalled = { success: () => GF.showTip("i18n_13175") };
 
-/** Asks whom the player calls for help against his liege: his guild, or the whole world. */
+/** Lets the player call their guild or the whole world for help against their liege. */
 @component("terriory_chat_chanel_window")
 export class TerritoryBattleReportWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/terriory_chat_chanel_window";
@@ -40,12 +40,12 @@ export class TerritoryBattleReportWindow extends BaseWindow {
   }
 }
 
-/** Tells the player why he cannot. */
+/** Whether the player can call for help in this channel. If not, shows why. */
 function mayCall(channel: emChatChannel) {
   const refusal = () => {
     if (!neighbour("ChatMgr").canSpeakChannel(channel)) return CLOSED[channel];
     if (neighbour("ChatMgr").getTimeLimit(channel) > 0) return "i18n_1029";
-    // This one says why by itself.
+    // This check shows the reason itself.
     if (neighbour("ChatMgr").checkChargeLock()) return "";
     return neighbour("ChatMgr").getCountLimit(channel) <= 0 ? "i18n_1173" : undefined;
   };

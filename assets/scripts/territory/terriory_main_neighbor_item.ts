@@ -5,7 +5,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { drawFace } from "./territory_faces";
 import type { Member } from "./territory_lands";
 
-/** Somebody whose land is next: his head, and his barbecue when it is not a small one. */
+/** The owner of a neighboring land: their avatar, and their barbecue unless it is a small one. */
 @component("terriory_main_neighbor_item")
 export class TerritoryMainNeighBorItem extends BaseComponent {
   @ncg("icon") icon: Node;

@@ -12,7 +12,7 @@ import { Util } from "#scripts/global/facts/util";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { drawFace, openCard } from "./territory_faces";
 
-/** Places of a line-up. */
+/** Slots of a line-up: for fighters, and for helpers. */
 const [MAIN, AID] = [
   [0, 1, 2],
   [3, 4, 5],
@@ -20,7 +20,7 @@ const [MAIN, AID] = [
 const ROOM = { width: 92, height: 78 };
 const LARGEST = 0.5;
 
-/** Whoever holds a barbecue, as its record has him. */
+/** The player who holds a barbecue, with the fields of its record. */
 export interface Occupier {
   PlayerUid: number;
   Name: string;
@@ -31,7 +31,7 @@ export interface Occupier {
   GloopIds: GameMap;
 }
 
-/** A gloop of his. */
+/** A gloop of the player who holds the barbecue. */
 @component("territory_occupy_hero_item")
 export class TerrioryOccupyHeroItem extends BaseComponent {
   @ncg({ path: "figure", type: "Skeleton" }) figure: Skeleton;
@@ -41,7 +41,7 @@ export class TerrioryOccupyHeroItem extends BaseComponent {
   }
 }
 
-/** Who holds a barbecue, and with which gloops. */
+/** The player who holds a barbecue, and the gloops that guard it. */
 @component("terriory_occupier_info")
 export class TerrioryOccupierInfo extends BaseComponent {
   @ncg("bg_master.m_icon") head: Node;

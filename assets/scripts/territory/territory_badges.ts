@@ -10,14 +10,14 @@ import { type OwnLand, TerritoryLands } from "./territory_lands";
 
 const { Report, Tribute, BBQ, FarmEventRefresh, FarmCropHarvest } = DomainDataUpdateType;
 
-/** News that call the player home. */
+/** Changes that need the player at home. */
 const CALLING: readonly number[] = [Report, Tribute, BBQ, FarmEventRefresh, FarmCropHarvest];
-/** In the order of the screen. */
+/** Barbecue sizes in the order of the screen. */
 const SIZES = [3, 2, 1];
 
-/** The badges of the territory: the server pushes news, and is asked for more when something has been settled. */
+/** The territory's badges. The server pushes changes, and is asked again when one has been dealt with. */
 export class TerritoryBadges extends TerritoryLands {
-  /** Somebody did something to the player that he has not read yet. */
+  /** Whether there are unread reports about what others did to the player. */
   reportRed = false;
   private serverRed = false;
   private tributeRed = false;
@@ -40,7 +40,7 @@ export class TerritoryBadges extends TerritoryLands {
     return this.isBBQUnlock() && this.bbqRed;
   }
 
-  /** A barbecue is done, or the player could look for another one. */
+  /** Whether a barbecue is done, or the player can search for another one. */
   isSelfBBQStateRed() {
     const held = this.selfBBQInfo;
     if (!held || !this.bOpenFunc()) return false;
@@ -50,7 +50,7 @@ export class TerritoryBadges extends TerritoryLands {
     });
   }
 
-  /** Asks the server in a moment, once for all who want to know. */
+  /** Requests the state of the badges after a short delay, only once for all calls until then. */
   redCheck() {
     const { LandFarm, LandMeat } = SystemTargetType;
     if (this.isCheckDue || ![LandFarm, LandMeat].some((key) => SystemLock.isUnlock(key))) return;
@@ -74,7 +74,7 @@ export class TerritoryBadges extends TerritoryLands {
     const kinds = [...Data];
     Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE, kinds);
     this.showServer(kinds.some((kind) => CALLING.includes(kind)));
-    // Somebody may have come to one crop while another still waits.
+    // This change may not need the player, but another crop still might.
     if (!this.serverRed) this.redCheck();
     if (kinds.includes(Report)) this.showReport(true);
     if (kinds.includes(Tribute)) this.showTribute(true);

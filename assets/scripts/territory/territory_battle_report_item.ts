@@ -12,10 +12,10 @@ import { TerritoryManager } from "./gamedata_territory";
 import { drawFace } from "./territory_faces";
 import { outcomes, type Report, watchReport } from "./territory_reports";
 
-/** Marks a report as read, and brings it as the server has it then. */
+/** Marks a report as read, and returns its updated version. */
 export type ReadReport = (id: number) => Promise<Report | undefined>;
 
-/** Something that somebody did to the player. The fight can be watched, and whoever it was can be visited. */
+/** A report on what another player did. The fight can be watched, and the other player can be visited. */
 @component("territory_battle_report_item")
 export class TerritoryBattleReportItem extends BaseComponent {
   @ncg("head") head: Node;
@@ -39,7 +39,7 @@ export class TerritoryBattleReportItem extends BaseComponent {
     this.wonMark.active = isWon;
     this.lostMark.active = !isWon;
     this.newMark.active = !report.Read;
-    // Without a line-up there was no fight, or it is forgotten.
+    // Without a line-up there was no fight, or it is no longer stored.
     this.watchButton.active = report.GloopIds.size > 0;
   }
 

@@ -33,13 +33,13 @@ const TABS = [1, 2, 3].map((place) => `toggleGroup.Toggle${place}`);
 
 const tabOf = ({ Type }: Report) => (outcomes[Type]?.fightType === TerritoryFight.BBQ ? Tab.BBQ : Tab.Camp);
 
-/** An entry of the farm's diary in its list. */
+/** List cell with an entry of the farm's log. */
 @component("territory_farm_log_item")
 export class TerritoryFarmLogItem extends CommonTableCell {
   override readonly item_name = "territory_farm_log_item_content";
 }
 
-/** What others did on the player's land and farm, and to his vassals. */
+/** What other players did on the player's land and farm, and to the player's vassals. */
 @component("territory_battle_report_window")
 export class TerritoryReportsWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_battle_report_window";
@@ -79,7 +79,7 @@ export class TerritoryReportsWindow extends BaseWindow {
 
   @ccg(TABS.map((node) => ({ node, check: true })))
   onChooseTab() {
-    // Once for both toggles that change.
+    // Refresh only once, although two toggles change.
     this.scheduleOnce(this.refresh);
   }
 
@@ -104,7 +104,7 @@ export class TerritoryReportsWindow extends BaseWindow {
     this.close();
   }
 
-  /** 0 stands for all of them. */
+  /** ID 0 marks all reports as read. */
   private readonly readReport: ReadReport = async (ReportId) => {
     const answer = await askOnce("DomainReportRead", { ReportId });
     if (answer?.Code !== 0) return undefined;

@@ -14,7 +14,7 @@ import { TerritoryManager } from "./gamedata_territory";
 import { BBQ_state_txt } from "./territory_const";
 import { type BBQ, ownId } from "./territory_lands";
 
-/** One size of barbecue: the player waits for one on somebody's land, can have it, has lost it, or could look for it. */
+/** A barbecue of one size: the player awaits it, can claim it, has lost it, or can search for one. */
 @component("territory_bbq_item")
 export class TerrioryBBQItem extends BaseComponent {
   @ncg("rec_bg") claimMark: Node;
@@ -61,7 +61,7 @@ export class TerrioryBBQItem extends BaseComponent {
     if (isRobbed) this.timeLabel.text = BBQ_state_txt[BBQ_state.robbed];
     else this.timeLabel.text = left > 0 ? TimeUtils.getFormatTime(left) : "i18n_997";
     if (left > 0 && !isRobbed) return;
-    // The server may need a moment longer to see that it is done.
+    // Can be claimed from now on, although the server may need a moment longer to notice.
     this.claimMark.active = !isRobbed;
     this.stopTimer(this.tick);
   }

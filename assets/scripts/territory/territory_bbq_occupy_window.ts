@@ -30,9 +30,9 @@ import { type BBQ, type Member, ownId, readMember } from "./territory_lands";
 import { isProtectedNow } from "./territory_protection";
 
 interface Opening {
-  /** Image of whose land it is. */
+  /** Snapshot of the land's owner. */
   domainMber: SentImage;
-  /** Image of what the barbecue is now. */
+  /** Snapshot of the barbecue's current state. */
   bbq?: SentImage;
 }
 
@@ -42,10 +42,10 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
-/** What the list of rewards takes up, with the space around it. */
+/** Height of the list of rewards, including the space around it. */
 const LIST_ROOM = 150;
 
-/** The barbecue on a land: who holds it, what it may bring, and what the player can do about that. */
+/** The barbecue on a land: who holds it, its possible rewards, and what the player can do with it. */
 @component("territory_bbq_occupy_window")
 export class TerritoryBBQOccupyWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_bbq_occupy_window";
@@ -73,7 +73,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   declare rewardPre: Prefab;
   private owner: Member;
   private bbq: BBQ;
-  /** By how much the window is shorter than usual. */
+  /** How much the window has been shortened. */
   private missing = 0;
 
   override onLoad() {
@@ -87,7 +87,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
     this.showGrill(owner);
   }
 
-  /** The land behind the window asks for news when the clock has run out. */
+  /** When the countdown ends, the land behind this window reloads the barbecue. */
   private onRenewed(owner: Member) {
     if (this.isShow && owner.PlayerUid === this.owner.PlayerUid) this.showGrill(owner);
   }
@@ -114,7 +114,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
 
   @ccg("btn_attack")
   onClickOccupy() {
-    // Somebody may have to be asked whether he can be attacked.
+    // Run only once at a time, because this may first have to load whether the holder can be attacked.
     return once("occupy barbecue", () => this.occupy());
   }
 
@@ -127,7 +127,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   async onClickAbandon() {
     const answer = await askOnce("DomainBBQAbandon", { PlayerUid: this.owner.PlayerUid });
     if (!answer) return;
-    // Somebody else may sit here by now.
+    // Another player may hold the barbecue by now.
     if (answer.Code) return Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
     Notifier.trigger(GameEventType.TERRITORY_BBQ_UPDATE);
     TerritoryManager.updateSelfInfo();
@@ -188,7 +188,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
     return undefined;
   }
 
-  /** Nobody when the server doesn't tell. */
+  /** The player who holds the barbecue; undefined if their land can't be loaded. */
   private async findHolder(): Promise<Member | undefined> {
     if (this.bbq.PlayerUid === this.owner.PlayerUid) return this.owner;
     const land = await TerritoryManager.queryOtherTerritory(this.bbq.PlayerUid).catch(() => undefined);
@@ -224,7 +224,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
     for (const spare of this.rewards.children.slice(items.length)) spare.active = false;
   }
 
-  /** Nothing can be won at an eaten grill: one button is left, and moves up. */
+  /** Shortens the window if the barbecue is eaten up and has no rewards. The remaining button moves up. */
   private shorten(missing: number) {
     const change = missing - this.missing;
     this.missing = missing;

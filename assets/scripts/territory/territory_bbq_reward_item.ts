@@ -6,7 +6,7 @@ import { GameDataManager } from "#scripts/commons/start/gamedata_manager";
 import { GF } from "#scripts/global/facts/global_functions";
 import { itemRow, tilePath } from "#scripts/global/items/item_rows";
 
-/** Something that a barbecue may bring. */
+/** A possible reward of a barbecue. */
 @component("territory_bbq_reward_item")
 export class TerrioryBBQRewardItem extends BaseComponent {
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;

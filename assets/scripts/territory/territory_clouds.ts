@@ -4,15 +4,15 @@ import { tween, tweens } from "#engine/tween";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
-/** Seconds until clouds hide the land, and until they are gone again. */
+/** Seconds for the clouds to fade in, and to fade out. */
 const [COMING, GOING] = [0.5, 0.4];
 
-/** They pass while one land gives way to another. */
+/** Clouds that cover the change from one land to another. */
 @component("territory_clouds")
 export class TerritoryClouds extends BaseComponent {
   @ncg({ path: "change:ske", type: "Node" }) clouds: Node;
 
-  /** `change` runs behind them. Whoever goes on before that never sees the land in between. */
+  /** Runs `change` behind the clouds. If called again before that, the earlier `change` is skipped. */
   pass(change: () => void) {
     const { clouds } = this;
     tweens.stopTarget(clouds);

@@ -7,14 +7,14 @@ import { ArenaType } from "#scripts/global/facts/game_enums";
 import { AppConst } from "#scripts/protocol/app_const";
 import { TerritoryManager } from "./gamedata_territory";
 
-/** Fighters, then helpers. */
+/** Number of slots in a line-up: fighters first, then helpers. */
 export const SLOTS = 6;
 export const FIGHTERS = 3;
 const BARBECUES = [1, 2, 3];
 
 const isForBarbecue = (fightType: number) => BARBECUES.some((type) => bbqFightType(type) === fightType);
 
-/** Gloops that guard a barbecue of another size cannot come along. */
+/** IDs of the gloops that can't join because they guard a barbecue of another size. */
 export function busyGloops(fightType: number): number[] {
   if (!isForBarbecue(fightType)) return [];
   const others = BARBECUES.filter(
@@ -24,8 +24,8 @@ export function busyGloops(fightType: number): number[] {
 }
 
 /**
- * The line-up that was saved for such a fight, without gaps; before the first one, the player's first gloop. Only the
- * land has been defended by the main line's team so far, and whoever is saved here takes its place.
+ * The line-up saved for this kind of fight, without gaps. If there is none, it has the player's first gloop,
+ * or for the land's defense the main line's team, which has defended the land until then.
  */
 export function firstDraft(fightType: number, busy: readonly number[], helpers: number) {
   const isFree = (id: number) => id > 0 && !busy.includes(id);
@@ -38,7 +38,7 @@ export function firstDraft(fightType: number, busy: readonly number[], helpers: 
   return list;
 }
 
-/** Takes a gloop out of the line-up, or lets it join. Tells why it can't. */
+/** Adds a gloop to the line-up, or removes it. If it can't join, returns a text that says why. */
 export function toggleGloop(list: number[], id: number, helpers: number): string | undefined {
   const place = list.indexOf(id);
   if (place >= 0) {

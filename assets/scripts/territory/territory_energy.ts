@@ -12,16 +12,16 @@ import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 
 const USUAL_LIMIT = 100;
-/** Seconds until the server is asked for a point that should have come. */
+/** Seconds after the countdown until the server is asked for the new point. */
 const PAUSE = 1;
 
-/** What the player can still spend on fights for lands, and when the next point comes. */
+/** The player's energy for fights about lands, and the time until the next point. */
 @component("territory_energy")
 export class TerritoryEnergy extends BaseComponent {
   @ncg("top.power") row: Node;
   @ncg({ path: "top.power.brawn:lab", type: "Label" }) amount: Label;
   @ncg({ path: "top.power.countdown:lab", type: "Label" }) countdown: Label;
-  /** Where the countdown ends, in seconds of the server: its clock goes on while the page is hidden. */
+  /** End of the countdown, in seconds of server time because that goes on while the tab is hidden. */
   private end = 0;
 
   override onLoad() {
@@ -29,7 +29,7 @@ export class TerritoryEnergy extends BaseComponent {
     messageManager.listen(ClientProtocols.DomainCheckPh, this.onEnergy, this);
   }
 
-  /** Without energy of the player's own there is no row. */
+  /** The row is hidden where the player has no energy to show. */
   show(isShown: boolean, energy?: number) {
     this.row.active = isShown;
     if (energy !== undefined) this.showAmount(energy);
@@ -58,7 +58,7 @@ export class TerritoryEnergy extends BaseComponent {
     if (Code || !this.row.activeInHierarchy) return;
     this.rest();
     this.showAmount(ph);
-    // The first second passes with the answer.
+    // Count the first second as passed when the response arrives.
     this.end = ServerTime.getServerTime() + cdLeft - 1;
     if (ph >= this.limit) this.countdown.text = "";
     else this.setTimer(1, this.tick);

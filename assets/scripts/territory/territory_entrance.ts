@@ -10,10 +10,10 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { TerritoryManager } from "./gamedata_territory";
 
-/** The way from the homeland into the player's territory. */
+/** Entrance from the homeland to the player's territory. */
 @component("territory_entrance")
 export class TerritoryEntrance extends BaseComponent {
-  /** Over it on servers that have no territories. */
+  /** Shown on servers without territories. */
   @ncg("lock_view") closed: Node;
   @ncg("lock") lock: Node;
   @ncg("lock.layout.lock_des:lab") lockText: Label;

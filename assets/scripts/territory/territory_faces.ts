@@ -9,7 +9,7 @@ interface Face {
   UsingAvatar: number;
 }
 
-/** Somebody's head, which opens his card unless the place has a button of its own. */
+/** Shows a player's avatar. With `isCard`, a tap opens the player's card. */
 export function drawFace(parent: Node, face: Face, { scale = 1, isCard = true } = {}) {
   const { PlayerUid, GloopImage, ImageUrl, UsingAvatar } = face;
   const userInfo = isCard ? { playerId: PlayerUid, scene: socialScene.territory, click: true } : undefined;

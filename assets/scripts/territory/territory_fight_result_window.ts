@@ -17,7 +17,7 @@ import { TerritoryFight } from "./territory_const";
 const ROOM = { width: 230, height: 190 };
 const LARGEST = 1.2;
 
-/** How a fight for a land went, told by a picture of its own for each kind. */
+/** Result of a territory fight, with a different picture for each kind of fight. */
 @component("territory_fight_result_window")
 export class TerritoryFightResultWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_fight_result_window";

@@ -16,10 +16,10 @@ import { TerritoryManager } from "./gamedata_territory";
 import { BBQ_state_txt } from "./territory_const";
 import { type BBQ, type Member, ownId } from "./territory_lands";
 
-/** Seconds until the server is asked how a barbecue went on that should be done; each time it waits longer. */
+/** Minimum and maximum seconds between requests about an overdue barbecue; doubled each time. */
 const [FIRST_PAUSE, LONGEST_PAUSE] = [1, 30];
 
-/** The barbecue of a land: what lies on the grill, whose it is and for how long. */
+/** The barbecue of a land: the food on the grill, and the time left. */
 @component("territory_grill")
 export class TerritoryGrill extends BaseComponent {
   @ncg("bbq") plate: Node;
@@ -89,7 +89,7 @@ export class TerritoryGrill extends BaseComponent {
     this.pause = Math.min(LONGEST_PAUSE, 2 * this.pause);
   }
 
-  /** The server may not have noticed yet, and a done barbecue can lie here for hours. */
+  /** Reloads the barbecue. Its end may not be known yet, and a finished one can stay for hours. */
   private askAgain() {
     Notifier.trigger(GameEventType.TERRITORY_BBQ_UPDATE);
   }

@@ -26,21 +26,21 @@ export const TerritorySubFunc2SystemTarget = {
   [TerritorySubFuncType.FramCrop]: SystemTargetType.LandFarmCrop,
 } as const;
 
-/** "first,last": the servers that take part. */
+/** Row of `GlobalConfigData` with the servers that have territories, as "first,last". */
 const SERVERS = 18;
 
-/** What is known of the lands: the player's own, and which parts of the others' are open. */
+/** The player's own land, and the unlocked parts of other lands. */
 export class TerritoryLands {
-  /** The barbecues that the player waits for, by size. */
+  /** The barbecues that the player is waiting for, by size. */
   selfBBQInfo: GameObjectMap<BBQ> | undefined = undefined;
-  /** How many helpers a line-up of the territory takes. */
+  /** Number of helpers that a territory line-up can have. */
   assistCount = 1;
   protected self?: Member;
   private farm?: InstanceType<typeof GameEntity.GameDomainFarm>;
-  /** By player and part of the land: 0 is locked. */
+  /** Unlocked parts by player ID and `TerritorySubFuncType`; 0 is locked. */
   private readonly openParts = new Map<number, Record<number, unknown>>();
 
-  // What is open
+  // Unlocked features
 
   isOpenServer() {
     const value = ConfigLoad.GlobalConfigData.getString(SERVERS);
@@ -81,7 +81,7 @@ export class TerritoryLands {
     return isSelf ? this.isSelfSubFuncUnlock(sub) : this.isOtherSubFuncUnlock(sub, playerUid);
   }
 
-  // What the player has
+  // The player's barbecues, crops and line-ups
 
   bHaveBBQType(type: number) {
     return [...(this.selfBBQInfo?.values() ?? [])].some(
@@ -98,9 +98,9 @@ export class TerritoryLands {
     return [...(GameDataPlayer.getGamePlayer().LineupMgr.get(type)?.GloopIds.values() ?? [])];
   }
 
-  // What the server tells
+  // Updates from the server
 
-  /** Whatever has been read before a record turns out broken stays. */
+  /** If a record can't be read, those read before it are kept. */
   protected readOwnLand({ Self, BBQ, FarmData, Assist }: OwnLand) {
     this.farm = undefined;
     guarded(() => {
@@ -111,7 +111,7 @@ export class TerritoryLands {
     });
   }
 
-  /** Comes with the player's own barbecues: one may have been taken from him since he was at home. */
+  /** Also updates the player's own barbecues, because one may have been taken since the player left home. */
   protected readOtherLand({ Code, Self, SelfBBQData, UnlockStatus }: OtherLand) {
     if (Code || !Self) return;
     guarded(() => {
@@ -124,14 +124,14 @@ export class TerritoryLands {
   }
 }
 
-/** Somebody whose record is missing has no id. */
+/** Returns a member without an ID if the record is missing. */
 export const readMember = (image: SentImage): Member => {
   const member = new GameEntity.GameDomainMember();
   if (image) member.MsgReadFromBuffer(image);
   return member;
 };
 
-/** In the order in which the server sends them. */
+/** Members in the order in which the server sends them. */
 export function readMembers(image: SentImage): Member[] {
   const members = new GameObjectMap<Member>(GameEntity.GameDomainMember);
   if (image) members.MsgReadFromBuffer(image);

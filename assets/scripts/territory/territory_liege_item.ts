@@ -14,10 +14,10 @@ import { askOnce } from "#scripts/protocol/ask_once";
 import { drawFace, openCard } from "./territory_faces";
 import type { Member } from "./territory_lands";
 
-/** `OtherTag`: he serves somebody else than the player. */
+/** A vassal. `OtherTag`: their liege is another player. */
 export type Vassal = Member & { OtherTag?: boolean };
 
-/** Somebody who serves the owner of the land, and what he has brought. The player's own ones can be let go. */
+/** A vassal of the land's owner, with the tribute paid so far. The player can release their own vassals. */
 @component("territory_liege_item")
 export class TerritoryLiegeItem extends BaseComponent {
   @ncg("icon:spr") head: Sprite;
@@ -29,7 +29,7 @@ export class TerritoryLiegeItem extends BaseComponent {
 
   updateView(_index: number, vassal: Vassal) {
     this.vassal = vassal;
-    // The wings of some frames would cover his name.
+    // Scaled down, because the wings of some avatar frames would cover the name.
     drawFace(this.head.node, vassal, { scale: 0.84 });
     writeName(this.nameLabel, vassal.Name, Const.NameLimitLength);
     this.power.text = Util.formatNumber(vassal.Fp);
@@ -50,6 +50,6 @@ export class TerritoryLiegeItem extends BaseComponent {
 }
 
 async function release(PlayerUid: number) {
-  // He may have freed himself meanwhile.
+  // Refresh after any response, because the vassal may have become free in the meantime.
   if (await askOnce("DomainRelease", { PlayerUid })) Notifier.trigger(GameEventType.TERRITORY_LIST_UPDATE);
 }

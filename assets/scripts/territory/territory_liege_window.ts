@@ -30,9 +30,9 @@ import type { TerritoryLineupParam } from "./territory_lineup_window";
 import { isProtectedNow } from "./territory_protection";
 import "./territory_liege_item";
 
-/** Whose bonds are shown: images, as the land has them. */
+/** Snapshots of the land's owner, liege and vassals, as in the land's data. */
 interface Opening {
-  /** The badge of the tribute was lit. */
+  /** Whether the badge for tribute was shown. */
   boxRed: boolean;
   Self: SentImage;
   Master: SentImage;
@@ -46,11 +46,11 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
-/** The list of the player's vassals, for the server. */
+/** `Type` to request the list of the player's vassals. */
 const VASSALS = 1;
 const USUAL_LIMIT = 5;
 
-/** Whom the owner of a land serves and who serves him, and the fights that change it. */
+/** The liege and the vassals of a land's owner, and the fights that can change them. */
 @component("territory_liege_window")
 export class TerritoryLiegeWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_liege_window";
@@ -102,13 +102,13 @@ export class TerritoryLiegeWindow extends BaseWindow {
     this.showOwner();
     this.showLiege();
     this.showVassals();
-    // The land may have been asked an hour ago, and the liege reads what has been paid by now.
+    // The land may have been loaded an hour ago. Load its liege again, with the tribute paid by now.
     if (!this.isOther && this.liege.PlayerUid) void this.refreshLiege();
   }
 
-  // Questions
+  // Requests
 
-  /** False when the server doesn't tell. */
+  /** Returns false if the request fails. */
   private async askVassals() {
     const { Code, Data } = await askUntilTold("DomainQueryList", { Type: VASSALS });
     if (Code || !this.isAlive) return false;
@@ -128,7 +128,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
     this.showLiege();
   }
 
-  /** Somebody has conquered the player or set him free, or has taken a vassal of his; or vassals have paid. */
+  /** The player was conquered or set free, has lost a vassal, or has received tribute. */
   private onNews(kinds: readonly number[] = []) {
     const { Report, Tribute } = DomainDataUpdateType;
     const [isReport, hasPaid] = [kinds.includes(Report), kinds.includes(Tribute)];
@@ -191,7 +191,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
     const { owner, liege } = this;
     if (isProtectedNow(owner)) return;
     const { PlayerUid } = owner;
-    // Whoever serves somebody is won from him.
+    // A vassal is conquered by defeating their liege.
     const { DomainConquer, DomainConquerMaster } = ClientProtocols;
     if (!liege.PlayerUid) this.fight(TerritoryFight.Conquest, DomainConquer, owner, { PlayerUid });
     else {
@@ -232,7 +232,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
     this.close();
   }
 
-  // What else can be done
+  // Other actions
 
   @ccg("btn_box")
   async onClickBox() {

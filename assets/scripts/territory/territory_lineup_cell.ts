@@ -5,7 +5,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { TerritoryManager } from "./gamedata_territory";
 
-/** A gloop that may go into the line-up. */
+/** A gloop that can be added to the line-up. */
 @component("territory_lineup_hero_item")
 export class TerritoryLineupHeroItem extends SelectHeroesItem {
   override onLoad() {
@@ -18,7 +18,7 @@ export class TerritoryLineupHeroItem extends SelectHeroesItem {
   }
 }
 
-/** A row of them. */
+/** A row of gloops that can be added to the line-up. */
 @component("territory_lineup_cell")
 export class TerritoryLineupCell extends CommonTableCell {
   override readonly item_name = "territory_lineup_hero_item";

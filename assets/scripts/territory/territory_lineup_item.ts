@@ -10,13 +10,13 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import { GameEventType } from "#scripts/global/facts/game_event";
 
-/** Places for gloops that fight come before those for helpers. */
+/** Number of slots for fighters. Those for helpers come after them. */
 const FIGHTERS = 3;
-/** Above the feet. */
+/** Maximum size of a figure above its feet. */
 const ROOM = { width: 110, height: 96 };
 const LARGEST = 0.56;
 
-/** A place in a line-up for a land, the player's own or the opponent's. */
+/** A slot in a territory line-up, either the player's or the opponent's. */
 @component("territory_lineup_item")
 export class TerritoryLineupItem extends BaseComponent {
   static readonly resPath = "prefab/hall/territory/territory_lineup_item";
@@ -30,7 +30,7 @@ export class TerritoryLineupItem extends BaseComponent {
   @ncg("txt_bg_aid") aidPlate: Node;
   @ncg({ path: "des:lab", type: "Label" }) caption: Label;
   private slot = 0;
-  /** The line-up as it is being changed. */
+  /** The line-up, which changes while the player edits it. */
   private list: number[] = [];
   private isEnemy = false;
   private isUnlocked = true;

@@ -31,9 +31,9 @@ import { showFight } from "./territory_replay";
 import "./territory_lineup_cell";
 
 const ITEMS_A_ROW = 3;
-/** Seconds after which the window can be left although no answer has come. */
+/** Seconds after which the window can be closed without a response. */
 const PATIENCE = 5;
-/** Whose saved line-up the opponent sends: `Type` of the parameter. */
+/** `Type` of the parameter for an opponent's farm line-up. */
 const FARM_LINEUP = 4;
 
 type FightName =
@@ -47,18 +47,18 @@ type FightName =
 type FightAnswer = AnswerFields<(typeof ClientProtocols)[FightName]>;
 type EnergyAnswer = AnswerFields<typeof ClientProtocols.DomainCheckPh>;
 
-/** The opponent's gloops or what they wear, by place. */
+/** The opponent's gloops or their outfits, by slot. */
 type BySlot = { values(): Iterable<number> };
 
-/** What the line-up is for. Without it the window only saves the one that defends the player's land. */
+/** The fight that the line-up is for. Without it, the window only saves the land's defenders. */
 export interface TerritoryLineupParam {
   fight: LandFight;
-  /** The kind of fight, each of which has a line-up of its own. */
+  /** Kind of fight. Each kind has a saved line-up of its own. */
   selectedFightType: number;
-  /** Starts the fight. */
+  /** Message that starts the fight. */
   protoId: (typeof ClientProtocols)[FightName];
   obj: object;
-  /** 0 when there is nobody to beat. */
+  /** ID of the opponent; 0 for none. */
   aimID: number;
   aimFp: number;
   assistCount?: number;
@@ -68,7 +68,7 @@ export interface TerritoryLineupParam {
   fashionIds?: BySlot;
   seniorWingIds?: BySlot;
   Type?: number;
-  /** "skeleton:stage" of the crop that it is about. */
+  /** "skeleton:stage" of the crop that the fight is about. */
   cropSpinePath?: string;
 }
 
@@ -112,7 +112,7 @@ export class TerritoryLineupWindow extends BaseWindow {
     this.busy = busyGloops(this.kind);
     TerritoryManager.selectList = firstDraft(this.kind, this.busy, this.helpers);
     this.fightLabel.text = param ? "i18n_452" : "i18n_1003";
-    // A thief who meets nobody pays nothing.
+    // A theft without an opponent costs nothing.
     this.cost.active = param !== undefined && param.protoId !== ClientProtocols.DomainFarmCropTake;
     const rules =
       this.kind === AppConst.DomainFight ? ConfigLoad.LandVassalConfigData : ConfigLoad.LandMeatConfigData;
@@ -129,12 +129,14 @@ export class TerritoryLineupWindow extends BaseWindow {
     if (this.isFighting || FightManager.isLoading) return GF.showTip("i18n_1005");
     const { selectList } = TerritoryManager;
     if (selectList.length === 0) return GF.showTip("i18n_1006");
-    // Whoever only saves his defenders may leave at once.
+    // A player who only saves the defenders can leave immediately.
     this.isFighting = this.param !== undefined;
     this.scheduleOnce(this.freeButtons, PATIENCE);
-    // However late the answers are: one tap, one fight. Other defenders are another wish.
+    // Start only one fight per tap, however late the responses are. A changed line-up of defenders is saved
+    // separately.
     await once(this.param ? "territory fight" : `defenders ${selectList}`, async () => {
-      // Tells later whether a fight has counted whose answer is lost. Nothing waits for it.
+      // The energy before the fight, not awaited. It shows later whether a fight has counted whose response
+      // was lost.
       const energy = this.param?.aimID ? ask("DomainCheckPh") : undefined;
       const { Code } = await ask("SetBattleLineup", { Type: this.kind, BlopIds: selectList.join() });
       if (Code) return;
@@ -201,7 +203,7 @@ export class TerritoryLineupWindow extends BaseWindow {
 
   // Drawing
 
-  /** What the fight is about. */
+  /** Shows the barbecue or the crop that the fight is about. */
   private showPrize() {
     const { bbqType = 3, cropSpinePath = "" } = this.param ?? {};
     for (const [place, picture] of this.barbecues.entries())
@@ -260,14 +262,14 @@ export class TerritoryLineupWindow extends BaseWindow {
   };
 }
 
-/** Nobody but the energy that it cost tells whether a fight counted whose answer is lost. */
+/** Reports a fight whose response was lost. Only the energy spent shows that it has counted. */
 async function checkLostFight(energy: Promise<EnergyAnswer>) {
   const { ph: before = 0 } = await energy;
   const now = await askUntilTold("DomainCheckPh");
   if (Number(now.ph) < before) tellOfLostFight();
 }
 
-/** Every place of the prefab holds its item already. */
+/** Each slot of the prefab already contains its item. */
 function itemIn(slot: Node) {
   const [node] = slot.children;
   return node.getComponent(TerritoryLineupItem) ?? GF.addScriptComponent(node, TerritoryLineupItem);

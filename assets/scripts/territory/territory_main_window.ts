@@ -32,14 +32,14 @@ import "./territory_place";
 import { TerritoryStakes } from "./territory_stakes";
 
 const CHAT = "chat_entrance_view";
-/** Its strip tells of the world, and for longer of the guild. */
+/** Channels of the chat strip. Messages of the guild stay longer than those of the world. */
 const [WORLD, GUILD] = [1, 2];
 const FARM = "territory_farm_section";
 const { BBQ, Liege, FramCrop } = TerritorySubFuncType;
 
 type Land = OwnLand & OtherLand;
 
-/** A land, the player's own or one that he visits: it asks, draws and leads on; each part of it lives by itself. */
+/** Loads and draws a land, the player's own or a visited one. Its parts are separate components. */
 @component("territory_main_window")
 export class TerritoryMainWindow extends BaseView {
   static readonly resPath: string = "prefab/hall/territory/territory_main_window";
@@ -55,14 +55,14 @@ export class TerritoryMainWindow extends BaseView {
   @ncg("liege.redpoint") tributeBadge: Node;
   @ncg("chat_entrance_view") chatNode: Node;
 
-  /** As the server told it last. */
+  /** As last sent by the server. */
   protected land: Land | undefined = undefined;
   protected isOther = false;
   protected owner: Member = readMember(undefined);
   private showList = true;
   private isLoaded = false;
   private isStartDue = false;
-  /** Something happened while nobody saw the land. */
+  /** The land has changed while it was hidden. */
   private isStale = false;
   private startParam: TerritoryVisit | undefined = undefined;
   private people: TerritoryPeople;
@@ -86,7 +86,7 @@ export class TerritoryMainWindow extends BaseView {
     this.clouds = GF.addScriptComponent(this.node, TerritoryClouds);
     this.farm = GF.addScriptComponent<TerritoryFarmSection>(this.node, FARM);
     this.nextDoor.visit = (playerId) => {
-      // After the first of two taps, clouds pass on the way there already.
+      // Ignore the second of two taps, while the clouds already cover the way to the land.
       if (playerId !== this.owner.PlayerUid) this.goNextDoor(playerId);
     };
     GF.addView(CHAT, this.chatNode, { channelType: WORLD, longTimeShow: GUILD });
@@ -102,7 +102,7 @@ export class TerritoryMainWindow extends BaseView {
     if (this.isStale) this.onLandChanged();
   }
 
-  /** Shows the player's own land, or the one that he visits. */
+  /** Shows the visited land, or the player's own one without a visit. */
   initTerritoryMain(visit?: TerritoryVisit): void {
     if (!this.isLoaded && SystemInfo.territoryInitFix) {
       this.isStartDue = true;
@@ -126,13 +126,13 @@ export class TerritoryMainWindow extends BaseView {
 
   private listen() {
     Notifier.listen(GameEventType.TERRITORY_INFO_NEED_UPDATE, this.onLandChanged, this);
-    // While the line was cut, nobody told what happened here.
+    // Changes aren't sent while the connection is lost.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLandChanged, this);
-    // The owner's name and face stand over it.
+    // The land shows its owner's name and avatar.
     Notifier.listen(GameEventType.UPDATE_USER_HEAD, this.onLandChanged, this);
     Notifier.listen(GameEventType.TERRITORY_FIGHT_WIN, this.onFightWon, this);
     Notifier.listen(GameEventType.TERRITORY_BBQ_UPDATE, this.onBarbecueChanged, this);
-    // Fresh meat comes with a full hour, and new errands with a new day.
+    // New barbecues come every full hour, and new tasks with a new day.
     Notifier.listen(GameEventType.TIME_HOURLY, this.onLandChanged, this);
     Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
     Notifier.listen(GameEventType.TERRITORY_PH_UPDATE, () => this.energy.check(), this);
@@ -159,7 +159,7 @@ export class TerritoryMainWindow extends BaseView {
     if (SystemInfo.territoryRedFix) TerritoryManager.redCheck();
   }
 
-  /** What was there before goes while clouds pass. */
+  /** Replaces the previous land behind the clouds. */
   private arriveAt(land: Land) {
     this.keep(land);
     this.isOther = true;
@@ -187,7 +187,7 @@ export class TerritoryMainWindow extends BaseView {
     this.owner = readMember(land.Self);
   }
 
-  /** False when the server doesn't tell, or the player has gone on meanwhile. */
+  /** Loads the land again. Returns false if that fails, or if another land is shown by then. */
   private async askAgain() {
     const { isOther } = this;
     const { PlayerUid } = this.owner;
@@ -198,9 +198,9 @@ export class TerritoryMainWindow extends BaseView {
     return true;
   }
 
-  // What changes on it
+  // Changes
 
-  /** A land that nobody sees is asked for when it is shown again. */
+  /** Loads the land again. A hidden land is only loaded when it is shown again. */
   private async renew() {
     this.isStale = !this.node.activeInHierarchy;
     return !this.isStale && this.askAgain();
@@ -218,7 +218,7 @@ export class TerritoryMainWindow extends BaseView {
     if (this.isOther) TerritoryManager.updateSelfInfo();
   }
 
-  /** Somebody else was at work on the player's land, or has driven him away from a crop or a barbecue on another. */
+  /** Another player was active on this land, or drove the player away from a crop or barbecue on another. */
   private async onNews(kinds: number[] = []) {
     const { Report, BBQ: Grill, FarmCrop: Farm } = DomainDataUpdateType;
     const [isFight, isGrill, isFarm] = [Report, Grill, Farm].map((kind) => kinds.includes(kind));

@@ -13,12 +13,12 @@ import { TerritoryManager } from "./gamedata_territory";
 import { drawFace, openCard } from "./territory_faces";
 import { type Member, ownId } from "./territory_lands";
 
-/** Somebody in the list, with his place among the strongest; 0 where that doesn't count. */
+/** A player in the list, with their place in the ranking; 0 in other lists. */
 export type Neighbour = Member & { Rank: number };
 
 const LIEGE_SCALE = 0.5;
 
-/** Somebody whose land can be visited: who he is, whom he serves, what lies on his grill and grows on his farm. */
+/** A player whose land can be visited, with their liege, barbecue and crop. */
 @component("territory_neighbor_item")
 export class TerritoryNeighborItem extends BaseComponent {
   @ncg("layout.left") rankArea: Node;

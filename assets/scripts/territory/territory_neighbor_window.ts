@@ -18,13 +18,13 @@ enum Tab {
   Ranking = 3,
 }
 
-/** Seconds until the toggles of a filter stand. */
+/** Seconds until all toggles of a filter have changed. */
 const SETTLING = 0.1;
 
 const TABS = [Tab.People, Tab.Guild, Tab.Ranking].map((tab) => `toggleGroup.Toggle${tab}`);
 const FILTERS = [0, 1, 2, 3].map((type) => `filterbg.filter.Toggle${type}`);
 
-/** Whose lands can be visited. Visits lead on through the list that was shown last. */
+/** Lands that the player can visit. The list shown last is the one that a visitor goes through. */
 @component("territory_neighbor_window")
 export class TerritoryNeighborWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_neighbor_window";
@@ -54,7 +54,7 @@ export class TerritoryNeighborWindow extends BaseWindow {
 
   @ccg(FILTERS.map((node) => ({ node, check: true })))
   onChooseFilter() {
-    // Once for both toggles that change.
+    // Refresh only once, although two toggles change.
     this.scheduleOnce(this.initShowListData, SETTLING);
   }
 
@@ -65,7 +65,7 @@ export class TerritoryNeighborWindow extends BaseWindow {
 
   private async getShowList() {
     const { tab } = this;
-    // The first list of the server is that of the vassals.
+    // Add one, because the server's first list is that of the vassals.
     const { Code, Data } = await askUntilTold("DomainQueryList", { Type: tab + 1 });
     if (Code || !this.isAlive) return;
     const members = readMembers(Data).filter(({ BBQ }) => BBQ.State > BBQ_state.uninit);

@@ -5,7 +5,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { TerritoryManager } from "./gamedata_territory";
 import { TerritoryMainNeighBorItem } from "./terriory_main_neighbor_item";
 
-/** The way to the lands before and after this one in the list that led here. */
+/** Buttons that lead to the previous and the next land in the list. */
 @component("territory_next_door")
 export class TerritoryNextDoor extends BaseComponent {
   @ncg("neighbor.change_view") view: Node;
@@ -23,7 +23,7 @@ export class TerritoryNextDoor extends BaseComponent {
   right: TerritoryMainNeighBorItem;
   visit: (playerId: number) => void = () => {};
 
-  /** With two lands there is one way between them, with a single one there is none. */
+  /** Two lands need only one button, and a single land none. */
   show(hasList: boolean, owner: number) {
     const lands = TerritoryManager.showNeighborList;
     this.view.active = hasList && lands.length > 1;

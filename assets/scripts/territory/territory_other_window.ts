@@ -7,7 +7,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import type { TerritoryVisit } from "./gamedata_territory";
 import { TerritoryMainWindow } from "./territory_main_window";
 
-/** Somebody else's land. Shown anew, it leads on to another one. */
+/** Another player's land. Showing the window again switches to a different land. */
 @component("territory_other_window")
 export class TerritoryOtherWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_other_window";

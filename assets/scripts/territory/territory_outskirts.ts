@@ -6,14 +6,14 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/facts/global_functions";
 
 const SCENERY = "prefab/hall/territory/territory_outskirts";
-/** A screen no wider than this shows nothing beside the land itself. */
+/** Maximum width of a screen that shows nothing beside the land itself. */
 const NARROW = 740;
 
-/** What has to be there before a land is shown on this screen. */
+/** Assets that have to load before a land is shown on this screen. */
 export const outskirtsAhead = () =>
   viewRect().width > NARROW ? [{ path: SCENERY, type: "prefab" as const }] : [];
 
-/** Scenery beside a land. A phone never loads or paints it. */
+/** Scenery beside a land. Phones neither load nor draw it. */
 @component("territory_outskirts")
 export class TerritoryOutskirts extends BaseComponent {
   private isAsked = false;

@@ -12,7 +12,7 @@ import type { Member } from "./territory_lands";
 
 type Person = Pick<Member, "PlayerUid" | "Name" | "Fp" | "GloopImage" | "ImageUrl" | "UsingAvatar">;
 
-/** Whose land it is, and whom he serves. */
+/** The owner of a land, and the owner's liege. */
 @component("territory_people")
 export class TerritoryPeople extends BaseComponent {
   @ncg("top.icon") head: Node;
@@ -34,7 +34,7 @@ export class TerritoryPeople extends BaseComponent {
     for (const node of [this.banner, icon, this.liegeNode, this.liegeButton]) node.active = isOpen;
     curtain.lowerPart(icon);
     if (liege.PlayerUid) drawFace(icon, liege, { scale: 0.9, isCard: false });
-    // The head of the last land's liege must not stay.
+    // Remove the avatar of the previous land's liege.
     else icon.destroyAllChildren();
   }
 }

@@ -7,14 +7,14 @@ declare module "#kit/build" {
   }
 }
 
-/** A place on a land: on a taller screen all things stand further apart, and no bare lawn lies somewhere. */
+/** Positions a part of a land, so that on taller screens all parts are spread evenly. */
 @component("territory_place")
 export class TerritoryPlace extends Component {
   static override readonly values = ["share", "further"];
 
-  /** Of the land's height lies above it. */
+  /** Share of the land's height above the part. */
   share = 0;
-  /** So many units below that. */
+  /** Units by which the part is lower than that. */
   further = 0;
 
   override onEnable() {

@@ -4,7 +4,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { protectionLeft } from "#scripts/game_data/rules/territory_rules";
 import { GF } from "#scripts/global/facts/global_functions";
 
-/** Newcomers cannot be attacked for a while. Tells the player for how long. */
+/** Whether a player can't be attacked yet because they are new. If so, shows for how long. */
 export function isProtectedNow({ CreateTime }: { CreateTime?: number }) {
   const hours = ConfigLoad.LandVassalConfigData.getOne(1)?.protectTime ?? 0;
   const left = protectionLeft(Number(CreateTime ?? 0), hours, ServerTime.getServerTime());

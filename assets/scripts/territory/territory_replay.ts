@@ -11,12 +11,12 @@ interface FightReport {
   TargetInfo?: FieldLineupInfo;
 }
 
-/** Shows a fight for a land in the hall, whose tab gives way to it. Its end leads back to the land. */
+/** Shows a territory fight in the hall, and closes the land's tab. Afterwards the player returns to it. */
 export function showFight(fight: FoughtFight, report: FightReport) {
   const own = [report.PlayerInfo, report.TargetInfo].find((side) => side?.PlayerId === ownId());
   TerritoryManager.fight = { ...fight, hero: own?.LineupGloopIds?.find(Boolean) };
   const { TERRITORY_MINE } = Const.BOTTOM_TOGGLE;
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, TERRITORY_MINE, { checkIndex: false, close: true });
-  // A lost fight has a code, and is to be seen all the same.
+  // A lost fight has an error code, but is shown too.
   Notifier.trigger(GameEventType.ENTER_FIGHT_WITH_DATA, { ...report, Code: 0 });
 }

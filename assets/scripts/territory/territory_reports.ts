@@ -12,16 +12,16 @@ import { showFight } from "./territory_replay";
 export type Report = InstanceType<typeof GameEntity.GameDomainReport>;
 
 interface Outcome {
-  /** With the other one's name in it. */
+  /** Text with a place for the other player's name. */
   text: string;
-  /** What it was about. */
+  /** A value of `TerritoryFight`. */
   fightType: number;
   isWon: boolean;
 }
 
 const { Revolt, BBQ, Conquest } = TerritoryFight;
 
-/** How it went for the player, by the report's type. */
+/** Outcome for the player, by report type. */
 export const outcomes: Record<number, Outcome | undefined> = {
   [DomainReportType.BBQRobbed]: { text: "i18n_31840001", fightType: BBQ, isWon: false },
   [DomainReportType.BBQDefended]: { text: "i18n_31840002", fightType: BBQ, isWon: true },
@@ -32,14 +32,14 @@ export const outcomes: Record<number, Outcome | undefined> = {
   [DomainReportType.Released]: { text: "i18n_31840010", fightType: Revolt, isWon: true },
 };
 
-/** The latest first. */
+/** Latest first. */
 export function readReports(image: SentImage): Report[] {
   const reports = new GameObjectMap<Report>(GameEntity.GameDomainReport);
   if (image) reports.MsgReadFromBuffer(image);
   return reports.values().reverse();
 }
 
-/** Shows the fight that a report tells of, then its result as the player's own. */
+/** Shows the fight of a report, and then its result for the player. */
 export function watchReport({ Type, Content }: Report) {
   const { fightType = -1, isWon: fightWin = false } = outcomes[Type] ?? {};
   const report = unpack(unzlibSync(EncodeDecode.base64Decode(Content))) as object;

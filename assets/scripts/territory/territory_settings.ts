@@ -4,18 +4,18 @@ import type { Member } from "./territory_lands";
 
 @regSysConfig("GameDataTerritory")
 class TerritorySettings {
-  /** Help tells of the new barbecues. */
+  /** Whether the help describes the new barbecues. */
   territoryHelp = 1;
   isTerritoryBgSkeOpen = 1;
-  /** A size of barbecue that the player does not hold has its place on the screen, too. */
+  /** Whether barbecue sizes that the player doesn't have are shown, too. */
   territoryBBQCell = 1;
   territoryRefreshInterval = 3000;
   territoryInitFix = 1;
   territoryRedFix = 1;
-  /** Milliseconds before the server is asked for news. */
+  /** Milliseconds until the server is asked for the state of the badges. */
   territoryServerRedInterval = 1000;
   territoryCheckClose = true;
-  /** Whether a part of somebody's land counts as open of which nothing is known. */
+  /** Whether a part of another player's land counts as unlocked if its state is unknown. */
   territoryOtherOpenState = false;
 }
 
@@ -25,9 +25,9 @@ class TerritoryEvents {
   TERRITORY_REPORT_RED_UPDATE: EventName<[]>;
   TERRITORY_TRIBUTE_RED_UPDATE: EventName<[]>;
   TERRITORY_BBQ_RED_UPDATE: EventName<[]>;
-  /** How the grill of the land stands that the player sees. */
+  /** The barbecue of the shown land was updated. */
   TERRITORY_BBQ_SHOWN: EventName<[owner: Member]>;
-  /** A crop was taken. */
+  /** A crop was taken, or one of the player's tasks on a farm has ended. */
   TERRITORY_FARM_RED_UPDATE: EventName<[]>;
 }
 

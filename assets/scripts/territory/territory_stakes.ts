@@ -7,10 +7,10 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TerritoryManager } from "./gamedata_territory";
 import { TerrioryBBQItem } from "./territory_bbq_item";
 
-/** From the top. */
+/** Barbecue sizes from top to bottom. */
 const SIZES = [3, 2, 1];
 
-/** The barbecues that the player waits for on other lands, and the places for more. */
+/** The barbecues that the player is waiting for, and slots for more. */
 @component("territory_stakes")
 export class TerritoryStakes extends BaseComponent {
   @ncg("state_layout.bbq_view") view: Node;

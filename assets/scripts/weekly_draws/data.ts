@@ -1,2 +1,2 @@
-/** What the weeks of summons know without a screen. */
+/** Data of the summon weeks that is needed without their screens. */
 import "./draw_week_data";

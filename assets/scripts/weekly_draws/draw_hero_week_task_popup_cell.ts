@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { TaskPopupCell1 } from "#scripts/commons/rewards/task_popup_cell_1";
 import { DrawHeroWeekData } from "./draw_week_data";
 
-/** Tells the round as well, where there are several. */
+/** Also shows the round, if there are several. */
 @component("draw_hero_week_task_popup_cell")
 export class DrawHeroWeekTaskPopupCell extends TaskPopupCell1 {
   override initView() {

@@ -28,7 +28,7 @@ export abstract class DrawWeekTaskCell extends MilestoneCell {
   }
 }
 
-/** A pack for money, or the free one of the day. */
+/** A pack to buy, or the free one of the day. */
 export class DrawWeekStoreItem extends CommonTableCell {
   override updateView(_index: number, { free, cfg }: Entry) {
     const card = GF.addScriptComponent(this.node, ShopDayItem1);

@@ -23,9 +23,9 @@ import "./task_news";
 
 const { TaskType } = AppConst;
 
-/** What differs between the newcomers' edition of an event and the one for everybody. */
+/** Differences between an event's edition for new players and the normal one. */
 interface Edition {
-  /** Where the free pack stands among the exchange items. */
+  /** Position of the free pack among the exchange items. */
   freepos: string;
   storeID: number;
   lock: string;
@@ -33,8 +33,8 @@ interface Edition {
 }
 
 /**
- * A week in which summons pay twice: rounds of tasks, and a shop with a free pack. Newcomers begin with an edition of
- * their own, and the object turns into the usual one when that is over.
+ * A week in which summons give additional rewards: rounds of tasks, and a shop with a free pack. New players
+ * start with an edition of their own. When that ends, the same object switches to the normal edition.
  */
 export abstract class DrawWeekActivity extends ActivityData {
   listdata: Product[] = [];
@@ -44,19 +44,21 @@ export abstract class DrawWeekActivity extends ActivityData {
   taskType = 0;
   isNewHand = false;
   _isOpen = false;
-  /** The time of the newcomers' edition, while that is the one. */
+  /** Time of the edition for new players; undefined in the normal edition. */
   private newHandTime: ActTimeData | undefined = undefined;
 
   abstract readonly normalCfg: Edition;
   abstract readonly newHandCfg: Edition;
-  /** Told when the badges may have changed, and the lists of the two pages. */
+  /** Triggered when the badges may have changed. */
   abstract readonly redPointEvent: EventName;
+  /** Triggered when the list of tasks has changed. */
   abstract readonly taskListEvent: EventName;
+  /** Triggered when the list of products has changed. */
   abstract readonly storeListEvent: EventName;
   protected abstract readonly mainWindow: ComponentName;
 
   abstract getNewManager(): { EndTime: number } | undefined;
-  /** The round that the player is in, from 0. */
+  /** Current round of the player, from 0. */
   abstract getShowCount(): number;
 
   override init() {
@@ -100,7 +102,7 @@ export abstract class DrawWeekActivity extends ActivityData {
     return this.newHandTime ?? super.getActTimeData();
   }
 
-  /** Whoever asks first after the newcomers' edition has ended brings in the other one. */
+  /** Switches to the normal edition if the one for new players has ended. */
   private switchWhenOver() {
     if (!this.newHandTime || this.getIsNewHand()) return;
     Log.w("[DrawWeek]", "new hand is end, create new act data");
@@ -173,7 +175,7 @@ export abstract class DrawWeekActivity extends ActivityData {
     return claimableFirst(this.getTaskPools()[this.getTaskStartPoolId() + this.getShowCount()] ?? []);
   }
 
-  /** Of the tasks on the page: those of other rounds can't be claimed there. */
+  /** Only counts the tasks on the page, because those of other rounds can't be claimed there. */
   isTaskRed() {
     const isOpen = this.isOpen();
     const isWaiting = ({ ID }: TaskRow) => GameDataTask.isClaimable(ID);
@@ -212,7 +214,7 @@ export class DrawHeroWeekActivity extends DrawWeekActivity {
     return GameDataPlayer.getGamePlayer().ActivityManager.NewHandRoleDrawMgr;
   }
 
-  /** After the last round that one stays. */
+  /** After the last round, its number stays. */
   override getShowCount() {
     if (this.isNewHand) return this.getNewManager()?.ShowCount ?? 0;
     const round = GameDataPlayer.getGamePlayer().RoleDrawManager.ShowCount || 0;
@@ -254,7 +256,7 @@ export class DiamondDrawWeekActivity extends DrawWeekActivity {
   }
 }
 
-/** Only asked whether the newcomers' edition is the one; all else is the other object's. */
+/** Only checks whether the edition for new players is running. The other object does the rest. */
 export class NewHandDrawHeroWeekActivity extends DrawHeroWeekActivity {
   override isOpen() {
     return this.isRunningNow() && this.isNewHand;

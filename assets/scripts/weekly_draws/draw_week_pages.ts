@@ -17,14 +17,14 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import type { DrawWeekActivity } from "./draw_week_data";
 
-/** What both pages have: a list, and the time that is left. */
+/** Common parts of both pages: a list, and the time left. */
 abstract class DrawWeekPage extends BaseView {
   @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
   @ncg("time") timeNode: Node;
   @ncg("time.time:lab") time: Label;
 
   protected abstract readonly event: DrawWeekActivity;
-  /** Seconds of the server; 0 while nothing runs. */
+  /** End of the event in seconds of server time; 0 if it isn't running. */
   private end = 0;
 
   protected abstract getEntries(): unknown[];
@@ -33,7 +33,7 @@ abstract class DrawWeekPage extends BaseView {
     super.start();
     this.readEnd();
     this.setTimer(1, this.showTime);
-    // The page gets its size in its first frame.
+    // The page only gets its size in its first frame.
     this.scheduleOnce(this.refresh);
   }
 
@@ -46,10 +46,10 @@ abstract class DrawWeekPage extends BaseView {
     if (this.node.activeInHierarchy) this.list.createCellListByData(this.getEntries(), true);
   }
 
-  /** Called when nothing is left. */
+  /** Called when no time is left. */
   protected onEnd() {}
 
-  /** Until when the page counts. Whoever asks for the time after that gets that of the next edition. */
+  /** Reads the end once, because a later call of `getActTimeData` may return the time of the next edition. */
   private readEnd() {
     const time = this.event.getActTimeData()?.getTimeCmpInfo();
     const isRunning = time?.state === ActivityTimeState.running;
@@ -67,14 +67,14 @@ abstract class DrawWeekPage extends BaseView {
   }
 }
 
-/** The tasks of the round. */
+/** The tasks of the current round. */
 export abstract class DrawWeekTaskPage extends DrawWeekPage {
   @ncg("round") round: Node;
   @ncg("round.count:lab") roundCount: Label;
   @ncg({ path: "test:but", type: "Node" }) testButton: Node;
 
   protected abstract readonly mainWindow: ComponentName;
-  /** The page of the shop that sells the summons. */
+  /** Page of the shop that sells the summons. */
   protected abstract readonly shopPage: number;
   protected abstract readonly testType: string;
 
@@ -96,7 +96,7 @@ export abstract class DrawWeekTaskPage extends DrawWeekPage {
     Jump.to(JumpTarget.ShopView, { pages: this.shopPage });
   }
 
-  /** Lets testers go on without a summon. */
+  /** Lets testers make progress without a summon. */
   @ccg("test:but")
   onClickTest() {
     if (DEBUG_MODEL) void ask("TaskTest", { typeId: this.testType });
@@ -109,14 +109,14 @@ export abstract class DrawWeekTaskPage extends DrawWeekPage {
     return this.event.getTasks();
   }
 
-  /** The next edition comes in with the question for its time. */
+  /** Reading the time switches to the next edition. */
   protected override onEnd() {
     closeEnded(this.mainWindow);
     this.event.getActTimeData();
   }
 }
 
-/** The free pack stands first while it can be had, and behind what is for sale once it is taken. */
+/** The free pack comes first. Once claimed, it comes after the products that are still for sale. */
 export abstract class DrawWeekStorePage extends DrawWeekPage {
   override onLoad() {
     super.onLoad();

@@ -3,12 +3,12 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { Page } from "#scripts/global/windows/page";
 
-/** Two pages: the tasks of a week of summons, and its shop. */
+/** Two pages of a summon week: its tasks and its shop. */
 export abstract class DrawWeekWindow extends Page {
   @ncg("tabs.tab1.redpoint") taskPoint: Node;
   @ncg("tabs.tab2.redpoint") storePoint: Node;
 
-  /** Of the tasks, and of the shop. */
+  /** Badges of the tasks and of the shop. */
   protected abstract readonly badgeKeys: readonly [string, string];
 
   override onLoad() {

@@ -1,4 +1,4 @@
-/** The two weeks in which summons pay twice. */
+/** The two kinds of weeks in which summons give additional rewards. */
 import "./data";
 import "./diamond_draw_week_main_window";
 import "./diamond_draw_week_store_item";

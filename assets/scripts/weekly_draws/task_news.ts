@@ -17,10 +17,10 @@ const looksOf = ({ ID }: GameSimpleTask) =>
 const leftOf = ({ ID, count }: GameSimpleTask) =>
   (ConfigLoad.TaskConfigData.getField(ID, "count") ?? 0) - count;
 
-/** Summons move several tasks at once: only the one that is nearest to its end pops up. */
+/** Summons change several tasks at once. Only the one closest to completion gets a popup. */
 class TaskNews {
   private changed: GameSimpleTask[] = [];
-  /** How far each task was at the login, or when it changed last. */
+  /** Progress of each task at the login, or at its last change. */
   private readonly counts = new Map<number, number>();
 
   constructor() {
@@ -28,7 +28,7 @@ class TaskNews {
     Notifier.listen(GameEventType.DRAW_WEEK_TASK_CHAGNGE, this.onChange, this);
   }
 
-  /** After it, each task tells of itself, though none has moved. */
+  /** Stores the progress, because after a login each task triggers a change even without progress. */
   private onLogin() {
     const { GameSimpleTaskManager: tasks } = GameDataPlayer.getGamePlayer();
     for (const { ID, count } of tasks.values()) this.counts.set(ID, count);

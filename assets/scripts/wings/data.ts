@@ -1,3 +1,3 @@
-/** What wings there are, which the player has, and when the next one is free. */
+/** Data about wings: all of them, the player's own, and the time of the next free draw. */
 import "./gamedata_wing";
 import "./gamedata_draw_wing";

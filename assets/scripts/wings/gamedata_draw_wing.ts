@@ -8,10 +8,10 @@ import { GlobalCfgId } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 
-/** Row of the draws after which a wing is certain. */
+/** Row of `GlobalConfigData` with the number of draws after which a wing is guaranteed. */
 const GUARANTEE = 120;
 
-/** The draw of wings: one is free from time to time, and after so many a wing is certain. */
+/** The draw for wings. From time to time one is free, and after a certain number a wing is guaranteed. */
 class DrawWing extends TimedDraw {
   readonly gOpenId = GlobalCfgId.WINGS;
   readonly lock = SystemTargetType.Wing;
@@ -25,7 +25,7 @@ class DrawWing extends TimedDraw {
     return GameDataPlayer.getGamePlayer().WingsManager.WingsDraw.NextFreeTime;
   }
 
-  /** Draws in a round of the guarantee. */
+  /** Number of draws after which a wing is guaranteed. */
   getWingMinimum() {
     return ConfigLoad.GlobalConfigData.getInt(GUARANTEE);
   }

@@ -19,7 +19,7 @@ import { WingFigures } from "./wing_figures";
 
 @regSysConfig("GameDataWing")
 class WingSettings {
-  /** Gloops have a place for wings. */
+  /** Whether gloops have a slot for wings. */
   Wing = true;
 }
 
@@ -27,15 +27,15 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends WingSettings {}
 }
 
-/** Row of the window that shows the skins of senior wings too. */
+/** Row of `GlobalConfigData` that enables the window with senior wings. */
 const NEW_WINDOW = 12086;
 const DRAW_WINDOW = "wing_draw_window";
-/** The wing draw among the special offers of the shop. */
+/** ID of the wing draw among the shop's special offers. */
 const DRAW_ID = 4;
 
-/** Wings, which gloops wear one pair each; some grow into senior wings. */
+/** Wings, of which each gloop can wear one pair. Some can become senior wings. */
 export class GameDataWingClass extends WingFigures {
-  /** The group that the wing window shows. */
+  /** ID of the wing that the wing window shows. */
   private showingGroupId = 0;
 
   override init() {
@@ -51,7 +51,7 @@ export class GameDataWingClass extends WingFigures {
     register_handler("GameWingsManager", "SeniorWings", tellSenior);
     register_handler("GameWingsManager", "SeniorWingToWing", tellSenior);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initData, this);
-    // Feathers may come long before anybody can wear wings.
+    // The player may have feathers long before gloops can wear wings.
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.checkBadges, this);
     JumpModule.registerTarget(JumpTarget.WingDraw, this);
   }
@@ -61,7 +61,7 @@ export class GameDataWingClass extends WingFigures {
     RedDotSystem.getInstance().checkSeniorWing();
   }
 
-  /** The tables may come before the player's record or after it. */
+  /** The tables can load before the player's record, or after it. */
   override onConfigLoaded(tables: LoadedTables) {
     super.onConfigLoaded(tables);
     this.initData();
@@ -75,7 +75,7 @@ export class GameDataWingClass extends WingFigures {
     this.showingGroupId = group;
   }
 
-  // Requests: each tells whether the server did it. `wingId` is the row of the wing's level.
+  // Requests, which return whether they succeeded. `wingId` is the row for the wing's level.
 
   wear(wingId: number, gloopId: number) {
     return succeeds(askOnce("WingWear", { WingId: wingId, GloopId: gloopId }), () => "i18n_1018");
@@ -85,13 +85,13 @@ export class GameDataWingClass extends WingFigures {
     return succeeds(askOnce("WingUnwear", { WingId: wingId }), () => "i18n_1019");
   }
 
-  /** Takes the wing from its wearer, 0 for none, for a gloop that may wear another one. */
+  /** Gives a gloop the wing in place of its own. `oldGloopId`: the gloop that has worn it; 0 for none. */
   replace(wingId: number, targetGloopId: number, oldGloopId: number) {
     const gloops = { TargetGloopId: targetGloopId, OldGloopId: oldGloopId };
     return succeeds(askOnce("WingReplace", { WingId: wingId, ...gloops }), () => "i18n_833i18n_12058");
   }
 
-  /** Unlocks the wing, or raises it by a level. */
+  /** Unlocks the wing, or raises its level. */
   upgrade(wingId: number) {
     return succeeds(
       askOnce("WingUpgrade", { WingId: wingId }),
@@ -108,7 +108,7 @@ export class GameDataWingClass extends WingFigures {
     openWindow(isNew ? "personal_wing_new_window" : "personal_wing_window", { gloopId, groupId });
   }
 
-  /** Says why not, if it is closed. */
+  /** If the window is locked, shows the reason. */
   isCanOpenDrawWindow() {
     const isOn = GF.bFuncOpen(GlobalCfgId.WINGS);
     if (isOn && SystemLock.isUnlock(SystemTargetType.Wing)) return true;

@@ -18,12 +18,12 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataWing } from "./gamedata_wing";
 
-/** Wings and mounts need room beside the gloop. */
+/** Scales of the gloop. Wings and mounts need space beside it. */
 const [ALONE, WINGED, RIDING] = [2.4, 1.8, 1.7];
-/** Of the panel, with and without a skill below the stage. */
+/** Heights of the panel, with and without a skill below the stage. */
 const [TALL, SHORT] = [1000, 740];
 
-/** How a costume, wings or a mount look on a gloop. */
+/** Shows a costume, wings or a mount on a gloop. */
 @component("item_skin_mount_wing_window")
 export class ItemSkinMountWingWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/common/item_skin_mount_wing_window";

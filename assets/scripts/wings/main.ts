@@ -1,4 +1,4 @@
-/** Wings: what they can do, what they grow into, and how they look. */
+/** Wings: their effects, their senior forms, and their appearance. */
 import "./item_skin_mount_wing_window";
 import "./wing_senior_skill_info_item";
 import "./wing_senior_skill_preview_item";

@@ -5,7 +5,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { PersonalWingItem } from "./personal_wing_item";
 import { PersonalWingItemBase } from "./personal_wing_item_base";
 
-/** The wings of a quality. */
+/** The wings of one quality. */
 @component("personal_wing_cell")
 export class PersonalWingCell extends PersonalWingItemBase<readonly number[]> {
   static override readonly values = ["wingItem"];

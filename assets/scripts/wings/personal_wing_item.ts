@@ -13,7 +13,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { mayConcern } from "#scripts/global/items/item_change";
 import { GameDataWing } from "./gamedata_wing";
 
-/** Senior wings shine like the things of this quality. */
+/** Quality whose light is used for senior wings. */
 const SENIOR_LIGHT = 7;
 const SENIOR_NAME = "#f72025";
 
@@ -50,7 +50,7 @@ export class PersonalWingItem extends BaseComponent {
     );
   }
 
-  /** With the player's own level, unless it is to be shown with another one. */
+  /** Shows the player's own level by default. */
   initData(groupId: number, _place?: unknown, level = GameDataWing.getWingLevel(groupId)) {
     this.initParse();
     const row = GameDataWing.getWingCfg(GameDataWing.getIdByGroupId(groupId, level));
@@ -67,7 +67,7 @@ export class PersonalWingItem extends BaseComponent {
     this.mark(GameDataWing.getShowingGroupId());
   }
 
-  /** What has grown into a senior wing looks like that, and keeps its own name. */
+  /** A wing that has become a senior wing looks like one, but keeps its name. */
   private showLook() {
     const { _groupId: group } = this;
     const senior = GameDataWing.getSernorByWingGroupId(group);

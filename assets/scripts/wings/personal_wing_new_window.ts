@@ -19,7 +19,7 @@ enum Tab {
   Senior = 1,
 }
 
-/** The wings, and on a page of their own those that they grow into. */
+/** The normal wings, and the senior wings on a page of their own. */
 @component("personal_wing_new_window")
 export class PersonalWingNewWindow extends PagedWindow {
   static readonly resPath = "prefab/hall/wing/personal_wing_new_window";
@@ -46,7 +46,7 @@ export class PersonalWingNewWindow extends PagedWindow {
     this.showPage(this.selected);
   }
 
-  /** Whoever comes back finds the wing chosen that the window was opened with. */
+  /** Selects the wing that the window was opened with, also when the player returns to this page. */
   protected override onPageShown(index: number, page: Node) {
     if (index === Tab.Junior && this.choice) page.getComponent(PersonalWingView)?.initData(this.choice);
   }
@@ -67,7 +67,7 @@ export class PersonalWingNewWindow extends PagedWindow {
     if (index !== this.selected) this.showPage(index === Tab.Senior && this.isLocked ? Tab.Junior : index);
   }
 
-  /** Lies over the tab for as long as it is locked. */
+  /** Covers the tab as long as it is locked. */
   @ccg("windowNode.btn_lock")
   onClickSeniorLock() {
     GF.showTip(SystemLock.getDesc(SystemTargetType.SeniorWing), false);

@@ -7,7 +7,7 @@ import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataWing } from "./gamedata_wing";
 import { PersonalWingItemBase } from "./personal_wing_item_base";
 
-/** Stands above the wings of a quality, and counts them. */
+/** Heading above the wings of one quality, with their number. */
 @component("personal_wing_quality_item")
 export class PersonalWingQualityItem extends PersonalWingItemBase<number> {
   @ncg({ path: "bg", type: "Sprite" }) background: Sprite;

@@ -12,7 +12,7 @@ import { askOnce } from "#scripts/protocol/ask_once";
 import { GameDataWing } from "./gamedata_wing";
 import { WingList } from "./wing_list";
 
-/** Chooses the wing that is to grow into a senior one. */
+/** Lets the player choose the wing that becomes a senior wing. */
 @component("personal_wing_senior_preview_window")
 export class PersonalWingSeniorPreviewWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/wing/senior/personal_wing_senior_preview_window";
@@ -49,7 +49,7 @@ export class PersonalWingSeniorPreviewWindow extends BaseWindow {
     this.onSelect();
   }
 
-  /** The best wing first, and after that whatever the player has chosen. */
+  /** Selects the best wing at first, and then keeps the player's choice. */
   private choose() {
     const owned = GameDataWing.getAllOwnWingData();
     const best = Math.max(...Object.keys(owned).map(Number));
@@ -63,7 +63,7 @@ export class PersonalWingSeniorPreviewWindow extends BaseWindow {
     this.onSelect();
   }
 
-  /** What the chosen wing has grown into already. */
+  /** The senior wing that the selected wing has already become. */
   private get carried() {
     return GameDataWing.getSernorByWingGroupId(this._showGroupId);
   }

@@ -19,7 +19,7 @@ import { GameDataWing } from "./gamedata_wing";
 
 const [ENOUGH, TOO_FEW] = ["#39E005", "#F72025"];
 
-/** What a senior wing can do, and what its next star takes. */
+/** The skill of a senior wing, and the cost of its next star. */
 @component("personal_wing_senior_skill_view")
 export class PersonalWingSeniorSkillView extends BaseView {
   static readonly resPath = "prefab/hall/wing/senior/personal_wing_senior_skill_view";
@@ -56,7 +56,7 @@ export class PersonalWingSeniorSkillView extends BaseView {
     this.updatePrice();
   }
 
-  /** Of the next star; nothing after the last. */
+  /** Price of the next star; undefined after the last one. */
   private get price() {
     return parseItems(GameDataWing.getNextSeniorCfg(this.groupId)?.UpgradeItem ?? "")[0];
   }
@@ -77,7 +77,7 @@ export class PersonalWingSeniorSkillView extends BaseView {
     this.costLabel.color = isReady ? ENOUGH : TOO_FEW;
   }
 
-  /** A locked wing goes by the row of its first star. */
+  /** A locked wing is upgraded with the row of its first star. */
   @ccg("btnUpgrade")
   async onBtnUpgradeClick() {
     const { groupId: seniorGroupId } = this;

@@ -17,19 +17,20 @@ import { GameDataWing } from "./gamedata_wing";
 import { PersonalWingSeniorSkillView } from "./personal_wing_senior_skill_view";
 
 const SCALE = 1.12;
-/** The drum of the stage, from its middle, and the room that a gloop has from there up to the stars. */
+/** Height of the stage's drum, relative to the middle of the stage. */
 const DRUM = -116;
+/** Space for a gloop, from the drum up to the stars. */
 const ROOM = { width: 400, height: 226 / SCALE };
-/** Wings grow so far above the feet. */
+/** Height of the wings above the gloop's feet. */
 const BACK = 70;
 
-/** The wings that others grow into, one at a time. */
+/** Senior wings, one at a time. */
 @component("personal_wing_senior_view")
 export class PersonalWingSeniorView extends BaseView {
   static readonly resPath = "prefab/hall/wing/senior/personal_wing_senior_view";
   private static seniorViewCmp: PersonalWingSeniorView | undefined = undefined;
 
-  /** The wing that the page shows, for the cells of its list. */
+  /** ID of the wing that the page shows, for the cells of its list. */
   static get SeniorGroupId() {
     return PersonalWingSeniorView.seniorViewCmp?.seniorGroupId ?? 0;
   }
@@ -56,7 +57,7 @@ export class PersonalWingSeniorView extends BaseView {
     Notifier.listen(GameEventType.WING_SENNIOR_DATA_UPDATE, this.updateView, this);
   }
 
-  /** The wings keep this order as long as the window is open: none runs away under the finger. */
+  /** Sorts the wings only once, so that none moves away while the player is tapping it. */
   override start() {
     super.start();
     this._list = GameDataWing.getWingSeniorSortList();
@@ -94,7 +95,7 @@ export class PersonalWingSeniorView extends BaseView {
     this.skillVewComp.initData(group);
   }
 
-  /** The wing that has grown into it. */
+  /** Shows the wing that has become this senior wing. */
   private showWorn(wing: number | undefined) {
     for (const { node } of [this.wornQuality, this.wornIcon]) node.active = wing !== undefined;
     this.addSign.active = wing === undefined;
@@ -119,7 +120,7 @@ export class PersonalWingSeniorView extends BaseView {
   }
 }
 
-/** On the back of the gloop that leads the line-up. */
+/** Shows the wings on the first gloop of the line-up. */
 function showWorn(wings: Node, group: number) {
   const skeletonOf = (node: Node) => node.getComponent(Skeleton) ?? node.addComponent(Skeleton);
   GameDataWing.setSeniorWingSpineByGroupId(skeletonOf(wings), group);

@@ -3,7 +3,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { WingBoard, type WingChoice } from "./wing_board";
 
-/** The page of the wings that gloops wear. */
+/** Page with the normal wings. */
 @component("personal_wing_view")
 export class PersonalWingView extends BaseView {
   static readonly resPath = "prefab/hall/wing/personal_wing_view";

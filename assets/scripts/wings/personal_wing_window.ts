@@ -6,7 +6,7 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataWing } from "./gamedata_wing";
 import { WingBoard, type WingChoice } from "./wing_board";
 
-/** The wings, in a game without senior ones. */
+/** The wing window of a game without senior wings. */
 @component("personal_wing_window")
 export class PersonalWingWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/wing/personal_wing_window";

@@ -12,13 +12,13 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataWing } from "./gamedata_wing";
 import { WingList } from "./wing_list";
 
-/** Whose wings are to be chosen, and the wing to begin with. */
+/** The gloop that will wear the wings, and the wing to select first. */
 export interface WingChoice {
   gloopId: number;
   groupId: number;
 }
 
-/** All wings of the game, out of which a gloop wears one pair. */
+/** All wings in the game. A gloop can wear one pair. */
 @component("wing_board")
 export class WingBoard extends BaseComponent {
   @ncg("sums.count:lab") countLabel: Label;
@@ -29,7 +29,7 @@ export class WingBoard extends BaseComponent {
   @ncg("btn_detail.redpoint") redpoint: Node;
   private _openGloop = -1;
   private _showGroupId = 0;
-  /** Who wears the wing that is shown; 0 for nobody. */
+  /** ID of the gloop that wears the selected wing; 0 for none. */
   private _useGloop = -1;
 
   override onLoad() {
@@ -52,7 +52,7 @@ export class WingBoard extends BaseComponent {
     return this.node.activeInHierarchy && this._openGloop >= 0;
   }
 
-  /** Wings are chosen on other pages as well, while this one is hidden. */
+  /** Ignored while this page is hidden, because wings are selected on other pages, too. */
   private select(groupId: number) {
     if (!this.isShown) return;
     this._showGroupId = groupId;

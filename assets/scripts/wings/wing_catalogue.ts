@@ -8,39 +8,40 @@ import { Const } from "#scripts/global/facts/const2";
 type WingRow = TableRow<"WingsAttributeConfigData">;
 type SeniorRow = TableRow<"SeniorWingConfigData">;
 
-/** A skill that a wing gains, or gains a level of. */
+/** A skill that a wing gets, or gets a level of. */
 export interface SkillStep {
   sId: number;
   sLevel: number;
   unlockLevel: number;
 }
 
-/** A property and how many per cent it gains. */
+/** A property, and its bonus in percent. */
 export interface WingBonus extends OwnBonus {
   prop: string;
 }
 
 const TAG = "[GameDataWing]";
 const FIGURES = "animation/wing/";
-/** The cap of a wing that nobody knows. */
+/** Maximum level of an unknown wing. */
 const NO_CAP = 99;
 
-/** Sums of fractions carry noise behind the second decimal. */
+/** Sums of fractions have rounding errors after the second decimal place. */
 export const rounded = (value: number) => Number(value.toFixed(2));
 
 /**
- * What the tables know of wings. A wing goes by its group, which is its item, and has a row for each level, 100 × group
- * + level; level 0 stands for a wing that is not unlocked. Senior wings have stars in the place of levels, from 1 on.
+ * The tables' data about wings. A wing is identified by its group, which is the ID of its item. It has a row
+ * for each level, with the ID 100 × group + level, where level 0 is a locked wing. Senior wings have stars
+ * instead of levels, starting at 1.
  */
 export class WingCatalogue extends GoodsManager {
-  /** The groups of each quality, in the order of the screens. */
+  /** Groups by quality, in the order in which screens show them. */
   wingsData: Record<number, number[]> = {};
   wingsMaxLvl: Record<number, number> = {};
   wingsSkillHelpData: Record<number, SkillStep[]> = {};
   seniorWingGroupIds: readonly number[] = [];
   seniorWingData: Keyed<readonly SeniorRow[]> = {};
 
-  /** Reads the tables anew. */
+  /** Reads the tables again. */
   initData() {
     this.wingsData = {};
     this.wingsMaxLvl = {};
@@ -99,7 +100,7 @@ export class WingCatalogue extends GoodsManager {
     return this.getItemConfig(itemId)?.name ?? "";
   }
 
-  /** Out of "AttackProp:0.2". */
+  /** Converts a bonus like "AttackProp:0.2". */
   getAddAndProp(bonus: string): WingBonus {
     const [prop, share] = bonus.split(":");
     return { prop, add: rounded(100 * Number(share)) };
@@ -116,9 +117,9 @@ export class WingCatalogue extends GoodsManager {
     return this.getOwnAdd(100 * group + level)[0];
   }
 
-  // From one to the next, the best quality first, and round again
+  // Browsing, best quality first, and from the last wing back to the first
 
-  /** All wings as the player leafs through them. */
+  /** All wings in the order in which the player browses them. */
   private browse() {
     const qualities = Object.keys(this.wingsData).map(Number);
     return qualities.sort((a, b) => b - a).flatMap((quality) => this.wingsData[quality]);
@@ -156,20 +157,20 @@ export class WingCatalogue extends GoodsManager {
     return ConfigLoad.SeniorWingConfigData.getOne(seniorWingId);
   }
 
-  /** A row for each star. */
+  /** Rows of a senior wing, one for each star. */
   getSeniorDataByGroupId(seniorGroup: number): readonly SeniorRow[] {
     return this.seniorWingData[seniorGroup] ?? [];
   }
 
-  /** "" for none. */
+  /** Path of the figure; "" for none. */
   getSeniorSpinPathByWingSeniorId(seniorWingId = 0) {
     const skin = seniorWingId > 0 ? this.getSeniorWingCfg(seniorWingId)?.SkinId : undefined;
     return skin ? FIGURES + skin : "";
   }
 
-  // Pictures
+  // Images
 
-  /** A wing looks the same on all levels. */
+  /** Path of a wing's figure, which is the same at all levels. */
   getSpinPath(group: number) {
     const skin = group ? this.getWingCfg(100 * group)?.spineID : undefined;
     return skin ? FIGURES + skin : "";

@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import { PersonalWingItem } from "./personal_wing_item";
 
-/** The card on the page of a wing. */
+/** The wing's card in its details window. */
 @component("wing_detail_item")
 export class WingDetailItem extends PersonalWingItem {
-  /** There is nothing else to choose. */
+  /** There is nothing else to select. */
   override onClickSelect() {}
 }

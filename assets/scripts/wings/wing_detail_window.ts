@@ -21,13 +21,13 @@ import { WingSkillInfoItem } from "./wing_skill_info_item";
 
 const BOARD = "windowNode.middle_bg";
 
-/** Where a level stands between two steps of the skills: the levels before them, and those since. */
+/** Splits a level into the levels before the current period of skills, and those reached in it. */
 export function stepOf(level: number, period: number) {
   const before = level > 0 ? Math.floor((level - 1) / period) * period : 0;
   return { before, reached: level - before };
 }
 
-/** A pair of wings: what it is good for, and what makes it better. */
+/** Details of a pair of wings: its effects, and the cost of its next level. */
 @component("wing_detail_window")
 export class WingDetailWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/wing/detail/wing_detail_window";

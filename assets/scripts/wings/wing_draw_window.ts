@@ -30,14 +30,14 @@ import { GameDataWing } from "./gamedata_wing";
 const TICKET = 122;
 export const TICKETS_A_DRAW = 10;
 const [ONE, MANY] = [1, 5];
-/** Seconds in which the egg trembles before it gives anything away. */
+/** Seconds for which the egg shakes before the result is shown. */
 const SUSPENSE = 1;
 
 type Reward = [itemId: number, count: number];
 
 const isWing = ([itemId]: Reward) => GameDataGoods.getItemConfig(itemId)?.itemType === ItemType.Wing;
 
-/** The egg that wings come from. */
+/** The egg that gives wings. */
 @component("wing_draw_window")
 export class WingDrawWindow extends Page {
   static readonly resPath = "prefab/hall/wing/draw/wing_draw_window";
@@ -56,7 +56,7 @@ export class WingDrawWindow extends Page {
   @ncg("recorder") recorder: Node;
   private isFree = false;
   private _costId = 0;
-  /** Nothing is being drawn. */
+  /** Whether no draw is running. */
   private _drawTag = true;
 
   override onLoad() {
@@ -75,7 +75,7 @@ export class WingDrawWindow extends Page {
     this.updateSenMinimum();
   }
 
-  // Drawing the screen
+  // Display
 
   private get tickets() {
     return GameDataPlayer.getItemCount(this._costId);
@@ -91,7 +91,7 @@ export class WingDrawWindow extends Page {
     this.updateCostUI();
   }
 
-  /** A grey button still tells where tickets come from. */
+  /** A gray button still shows where to get tickets. */
   private updateCostUI() {
     GF.setNodeGray(this.oneButton, !this.isFree && this.tickets < ONE * TICKETS_A_DRAW, true);
     GF.setNodeGray(this.manyButton, this.tickets < MANY * TICKETS_A_DRAW, true);
@@ -102,7 +102,7 @@ export class WingDrawWindow extends Page {
     this.promise.text = withOutline(left < 2 ? "i18n_10427" : `i18n_10428(${left})`);
   }
 
-  // Drawing wings
+  // Draws
 
   @ccg("sheet.btn_nor")
   onClickOnce() {
@@ -122,14 +122,14 @@ export class WingDrawWindow extends Page {
 
   private async startSenForge(DrawCount: number) {
     this._drawTag = false;
-    // Also when he leaves the window meanwhile and comes back.
+    // Only one draw at a time, even if the player leaves the window and returns.
     const answer = await once(WingDrawWindow, () => drawInPeace(ask("WingDraw", { DrawCount })));
     if (!answer || answer.Code) {
       this._drawTag = true;
       return;
     }
     const rewards = (answer.Rewards ?? []) as Reward[];
-    // Whoever has left meanwhile still gets to see what he has won.
+    // Show the rewards even if the player has left the window in the meantime.
     if (!this.isAlive || !this.isShow) return this.showRewards(rewards, DrawCount);
     this.onUpdate();
     AudioHelper.playEffect("sounds/fight/roll");

@@ -6,21 +6,21 @@ import { WingWardrobe } from "./wing_wardrobe";
 
 type Shown = (node: Node) => void;
 
-/** What each skeleton was asked to show last: a load that fails late must not hide its successor. */
+/** Path that each skeleton should show, so that a late failure of an earlier load is ignored. */
 const wanted = new WeakMap<Skeleton, string>();
 
-/** Draws wings. Without any, the skeleton is emptied; `done` runs once the figure moves. */
+/** Draws wings. Without wings, the skeleton is emptied. `done` is called once the figure is animated. */
 export class WingFigures extends WingWardrobe {
   setWingSpineByGroupId(skeleton: Skeleton, group?: number, done?: Shown) {
     show(skeleton, this.getSpinPath(group ?? 0), group, done);
   }
 
-  /** With the player's stars, unless `path` names another look. */
+  /** Shows the wings with the player's number of stars, unless `path` is another figure. */
   setSeniorWingSpineByGroupId(skeleton: Skeleton, seniorGroup?: number, path = "", done?: Shown) {
     show(skeleton, seniorGroup ? path || this.getSeniorSpinPath(seniorGroup) : "", seniorGroup, done);
   }
 
-  /** The wings of one of the player's gloops. */
+  /** Shows the wings of one of the player's gloops. */
   setWingSpine(skeleton: Skeleton, gloopId: number, done?: Shown) {
     show(skeleton, this.wingPathOf(gloopId), this.WingsManager.GloopToWing.get(gloopId), done);
   }
@@ -31,12 +31,12 @@ export class WingFigures extends WingWardrobe {
     return senior ? this.getSeniorSpinPath(senior) : this.getSpinPath(group);
   }
 
-  /** The wings of anybody's gloop. */
+  /** Shows the wings of any player's gloop. */
   setOhterPlayerWingSpine(skeleton: Skeleton, group: number, seniorWingId = 0, done?: Shown) {
     show(skeleton, this.wingPath(group, seniorWingId), group, done);
   }
 
-  /** A senior wing is drawn in the place of the one that it grew out of. */
+  /** Path of the figure. A senior wing replaces the wing that has become it. */
   wingPath(group: number, seniorWingId: number) {
     return this.getSeniorSpinPathByWingSeniorId(seniorWingId) || this.getSpinPath(group);
   }

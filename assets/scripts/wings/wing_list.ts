@@ -5,14 +5,14 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { ScrollComponent } from "#scripts/global/lists/scroll_component";
 
-/** Seconds between two qualities while the list builds up. */
+/** Seconds between two qualities while the list is being built. */
 const APART = 0.05;
 enum Kind {
   Quality = 0,
   Wings = 1,
 }
 
-/** Wings by quality, the best ones first. */
+/** Wings by quality, best first. */
 @component("wing_list")
 export class WingList extends BaseComponent {
   static override readonly values = ["qualityItem", "wingItemCell"];
@@ -32,14 +32,14 @@ export class WingList extends BaseComponent {
     };
   }
 
-  /** Begins anew; what an earlier call has not built yet never comes. */
+  /** Builds the list from the start. Parts of an earlier call that haven't been built yet are dropped. */
   build(byQuality: Record<number, readonly number[]>, onBuilt?: () => void) {
     this.begin(byQuality);
     this.onBuilt = onBuilt;
     this.setTimer(APART, this.addNext);
   }
 
-  /** The same list with other contents: all at once, and it stays where the player has scrolled to. */
+  /** Updates the list in one go, and keeps the scroll position. */
   refresh(byQuality: Record<number, readonly number[]>) {
     const offset = this.scroll.getScrollOffset();
     this.begin(byQuality);
@@ -47,7 +47,7 @@ export class WingList extends BaseComponent {
     this.scroll.scrollToOffset(offset);
   }
 
-  /** To the title of a quality, or of the next better one. */
+  /** Scrolls to the heading of a quality, or of the next better one. */
   scrollToQuality(quality: number, byQuality: Record<number, unknown>) {
     const better = Object.keys(byQuality).filter((other) => Number(other) > quality);
     this.list.moveToIndex(2 * better.length);

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { PersonalWingItem } from "./personal_wing_item";
 
-/** Wings that the player has just got, as they are with their first level. */
+/** Wings that the player has just received, at their first level. */
 @component("wing_receive_item")
 export class WingReceiveItem extends PersonalWingItem {
   showReceived(groupId: number) {

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import { type Received, RoleReceiveWIndow } from "#scripts/commons/draws/role_receive_window";
 import { WingReceiveItem } from "./wing_receive_item";
 
-/** Presents the wings that the player has just got, one after the other. */
+/** Shows the wings that the player has just received, one after the other. */
 @component("wing_receive_window")
 export class WingReceiveWindow extends RoleReceiveWIndow {
   static override readonly resPath = "prefab/hall/wing/draw/wing_receive_window";

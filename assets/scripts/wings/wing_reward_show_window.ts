@@ -2,12 +2,12 @@ import { component } from "#engine/component";
 import { RewardShowWindow, type RewardsToShow } from "#scripts/global/windows/reward_show_window";
 import { TICKETS_A_DRAW } from "./wing_draw_window";
 
-/** All that a draw has brought, and a button for another one. */
+/** All rewards of a draw, with a button to draw again. */
 @component("wing_reward_show_window")
 export class WingRewardShowWindow extends RewardShowWindow {
   static override readonly resPath = "prefab/hall/wing/draw/wing_reward_show_window";
 
-  /** It is asked for in draws, and each of them costs several tickets. */
+  /** Converts the number of draws into tickets, because each draw costs several. */
   override onShow({ custom, ...param }: RewardsToShow = {}) {
     super.onShow({ ...param, custom: custom && { ...custom, needNum: TICKETS_A_DRAW * custom.needNum } });
   }

@@ -4,13 +4,13 @@ import { GameDataWing } from "./gamedata_wing";
 import { WingSeniorSkillPreviewItem } from "./wing_senior_skill_preview_item";
 
 interface WingSkill {
-  /** The senior wing's item. */
+  /** Item ID of the senior wing. */
   groupId: number;
-  /** For an item that is only looked at: nothing is dimmed. */
+  /** Whether the item is only being viewed, so that nothing is dimmed. */
   preview?: boolean;
 }
 
-/** The skill of a senior wing, star by star. */
+/** The skill of a senior wing at each number of stars. */
 @component("wing_senior_skill_preview_window")
 export class WingSeniorSkillPreviewWindow extends StarSkillWindow {
   static readonly resPath = "prefab/hall/wing/senior/wing_senior_skill_preview_window";

@@ -9,10 +9,10 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { SkillStep } from "./wing_catalogue";
 
-/** The name above the description, and the margin below. */
+/** Height of the name above the description and the margin below it. */
 const REST = 74;
 
-/** A skill that a wing learns, or gets better at, with one of its levels. */
+/** One level of a skill that a wing gets. */
 @component("wing_skill_help_item")
 export class WingSkillHelpItem extends BaseComponent {
   @ncg("lit") lit: Node;

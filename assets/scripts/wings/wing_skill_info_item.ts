@@ -5,7 +5,7 @@ import { WingSkillLine } from "./wing_skill_line";
 
 const [OWNED, LOCKED, SENIOR] = ["#FFe49d", "#9d9d9d", "#F72025"];
 
-/** A skill on the page of a wing. */
+/** A skill in the details of a wing. */
 @component("wing_skill_info_item")
 export class WingSkillInfoItem extends WingSkillLine {
   static readonly resPath = "prefab/hall/wing/detail/wing_skill_info_item";
@@ -18,7 +18,7 @@ export class WingSkillInfoItem extends WingSkillLine {
     this.nameLabel.color = isUnlocked ? OWNED : LOCKED;
   }
 
-  /** The skill of the senior wing that the wing has grown into. */
+  /** Shows the skill of the senior wing that this wing has become. */
   initSeniorData(wingGroupId: number, skillId: number) {
     this.showSkill(wingGroupId, skillId);
     this.lock.active = false;

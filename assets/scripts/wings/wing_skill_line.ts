@@ -11,7 +11,7 @@ import { GameDataWing } from "./gamedata_wing";
 
 const GREY = "#9d9d9d";
 
-/** A skill that a wing brings along, grey until the wing is unlocked. */
+/** A skill of a wing, gray until the wing is unlocked. */
 export abstract class WingSkillLine extends BaseComponent {
   @ncg("skill_name_info.skill_name:lab") nameLabel: Label;
   @ncg("skill_name_info.skill_level:lab") levelLabel: Label;
@@ -21,7 +21,7 @@ export abstract class WingSkillLine extends BaseComponent {
     this.node.active = isShown;
   }
 
-  /** Tells whether the wing is unlocked. */
+  /** Returns whether the wing is unlocked. */
   protected showSkill(wingGroupId: number, skillId: number) {
     const isUnlocked = GameDataWing.isHaveItem(wingGroupId);
     const words = ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo;

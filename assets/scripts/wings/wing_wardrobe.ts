@@ -5,7 +5,7 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { rounded, WingCatalogue } from "./wing_catalogue";
 
-/** The player's wings, and who wears them. */
+/** The player's wings, and the gloops that wear them. */
 export class WingWardrobe extends WingCatalogue {
   get WingsManager() {
     return GameDataPlayer.getGamePlayer().WingsManager;
@@ -22,7 +22,7 @@ export class WingWardrobe extends WingCatalogue {
     return this.WingsManager.Wings.get(group);
   }
 
-  /** 0 for a wing that is not unlocked. */
+  /** Level of a wing; 0 while it is locked. */
   getWingLevel(group: number) {
     return this.getBagInfoById(group)?.Level ?? 0;
   }
@@ -31,7 +31,7 @@ export class WingWardrobe extends WingCatalogue {
     return this.getWingLevel(group) > 0;
   }
 
-  /** The row of the level, or of the player's own. */
+  /** ID of the row for a level, by default the player's own. */
   getIdByGroupId(group: number, level = this.getWingLevel(group)) {
     return 100 * group + level;
   }
@@ -50,7 +50,7 @@ export class WingWardrobe extends WingCatalogue {
     return this.getAllOwnWingData()[quality]?.length ?? 0;
   }
 
-  /** By quality; those of which the player has none are missing. */
+  /** The player's wings by quality. Qualities without any are missing. */
   getAllOwnWingData() {
     const byQuality: Record<number, number[]> = {};
     for (const group of this.owned()) {
@@ -61,7 +61,7 @@ export class WingWardrobe extends WingCatalogue {
     return byQuality;
   }
 
-  /** What all of the player's wings add, in per cent by property. */
+  /** Sum of the bonuses of all the player's wings, in percent by property. */
   getOwnAllProperties() {
     const sums: Record<string, number> = {};
     for (const group of this.owned()) {
@@ -71,7 +71,7 @@ export class WingWardrobe extends WingCatalogue {
     return sums;
   }
 
-  /** Worn wings first, then by level; of those that are locked, the closest first. */
+  /** Worn wings first, then by level. Among locked wings, those with the most fragments come first. */
   sortData() {
     const { WingToGloop } = this.WingsManager;
     const isWorn = (group: number) => Number((WingToGloop.get(group) ?? 0) > 0);
@@ -86,7 +86,7 @@ export class WingWardrobe extends WingCatalogue {
     for (const groups of Object.values(this.wingsData)) groups.sort(compare);
   }
 
-  /** Some wing can be unlocked or raised. */
+  /** Whether any wing can be unlocked or upgraded. */
   isUnlockOrUpgrade() {
     const all = Object.values(this.wingsData).flat();
     return all.some((group) => {
@@ -96,19 +96,19 @@ export class WingWardrobe extends WingCatalogue {
     });
   }
 
-  /** The mark must not call to a page that is still closed. */
+  /** The badge must not lead to a page that is still locked. */
   isJuniorRed() {
     return SystemLock.isUnlock(SystemTargetType.Wing) && this.isUnlockOrUpgrade();
   }
 
   // Senior wings
 
-  /** Stars; 0 while it is locked, also when the player holds pieces of it. */
+  /** Number of stars; 0 while it is locked, even if the player has fragments of it. */
   getSeniorWingLevel(seniorGroup: number) {
     return this.WingsManager.SeniorWings.get(seniorGroup)?.Level ?? 0;
   }
 
-  /** The row of the star, or of the player's own. A locked wing is shown as it will be with its first star. */
+  /** ID of the row for a number of stars; by default the player's, or 1 for a locked wing. */
   getIdBySeniorGroupId(seniorGroup: number, star = this.getSeniorWingLevel(seniorGroup) || 1) {
     return 100 * seniorGroup + star;
   }
@@ -121,17 +121,17 @@ export class WingWardrobe extends WingCatalogue {
     return seniorGroup ? this.getSeniorSpinPathByWingSeniorId(this.getIdBySeniorGroupId(seniorGroup)) : "";
   }
 
-  /** The senior wing that the wing has grown into. */
+  /** The senior wing that this wing has become. */
   getSernorByWingGroupId(group: number): number | undefined {
     return this.WingsManager.WingToSeniorWing.get(group) || undefined;
   }
 
-  /** The wing that has grown into the senior wing. */
+  /** The wing that has become this senior wing. */
   getWingBySeniorGroupId(seniorGroup: number): number | undefined {
     return this.WingsManager.SeniorWingToWing.get(seniorGroup) || undefined;
   }
 
-  /** Those that the player has anything of first, then by quality and stars. */
+  /** Wings that the player owns or has fragments of come first, then by quality and stars. */
   getWingSeniorSortList(): number[] {
     const star = (id: number) => this.getSeniorWingLevel(id);
     const isHeld = (id: number) => star(id) > 0 || (this.WingsManager.SeniorWings.get(id)?.Count ?? 0) > 0;
@@ -143,19 +143,19 @@ export class WingWardrobe extends WingCatalogue {
     );
   }
 
-  /** The next star, or the first; missing when there is none. */
+  /** Row of the next star, or of the first one; undefined if there is none. */
   getNextSeniorCfg(seniorGroup: number) {
     const id = this.getIdBySeniorGroupId(seniorGroup, this.getSeniorWingLevel(seniorGroup) + 1);
     return ConfigLoad.SeniorWingConfigData.getOne(id);
   }
 
-  /** There is a next star, and the player can pay for it. */
+  /** Whether there is a next star that the player can pay for. */
   canGainStar(seniorGroup: number) {
     const [cost] = parseItems(this.getNextSeniorCfg(seniorGroup)?.UpgradeItem ?? "");
     return cost !== undefined && GameDataPlayer.getItemCount(cost.itemId) >= cost.count;
   }
 
-  /** Some senior wing can gain a star. */
+  /** Whether any senior wing can get a star. */
   isSeniorRed() {
     if (!SystemLock.isUnlock(SystemTargetType.SeniorWing)) return false;
     return this.seniorWingGroupIds.some((group) => this.canGainStar(group));

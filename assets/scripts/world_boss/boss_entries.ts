@@ -4,12 +4,12 @@ export interface BossPlayer {
   UpdateTime: number;
   FightProp: number;
   ImageUrl: string;
-  /** May be a text of the game, or empty. */
+  /** Can be an i18n key, or empty. */
   Name: string;
-  /** The gloop that he shows, with its wing and its costume. */
+  /** ID of the gloop that the player shows, with its wing and its costume. */
   BlopId: number;
   WingGroupId: number;
-  /** Goes before `ImageUrl`. */
+  /** Takes precedence over `ImageUrl`. */
   GloopImage: string;
   UsingAvatar: number;
   UsingTitle: number;
@@ -42,7 +42,7 @@ export enum BossRanking {
 
 export type BossEntry<Type extends BossRanking> = Type extends BossRanking.Players ? BossPlayer : BossGuild;
 
-/** Fields in the order in which they travel. */
+/** Fields in the order in which the server sends them. */
 const PLAYER: readonly (keyof BossPlayer)[] = [
   ...(["Uid", "UpdateTime", "FightProp", "ImageUrl", "Name", "BlopId", "WingGroupId"] as const),
   ...(["GloopImage", "UsingAvatar", "UsingTitle", "BossDamage", "UsingFashion", "SeniorWingId"] as const),
@@ -52,7 +52,7 @@ const GUILD: readonly (keyof BossGuild)[] = [
   ...(["PresidentBlopId", "WingGroupId", "UsingFashion", "SeniorWingId"] as const),
 ];
 
-/** Makes an entry of what the server sends as a mere list. */
+/** Converts an entry, which the server sends as a plain list of values. */
 export function readEntry<Type extends BossRanking>(type: Type, values: ArrayLike<unknown>) {
   const isPlayer = type === BossRanking.Players;
   const named = Object.fromEntries((isPlayer ? PLAYER : GUILD).map((field, at) => [field, values[at]]));

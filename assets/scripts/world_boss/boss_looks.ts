@@ -7,7 +7,7 @@ import { socialScene } from "#scripts/game_data/gamedata_social";
 import type { BossPlayer } from "./boss_entries";
 import GameDataWorldBoss from "./gamedata_worldboss";
 
-/** Characters of a guild's name that are shown. */
+/** Maximum length of a guild's name on screen. */
 export const GUILD_NAME_LENGTH = 5;
 
 export const showBoss = (skeleton: Skeleton) =>
@@ -15,6 +15,6 @@ export const showBoss = (skeleton: Skeleton) =>
 
 export const isOwn = ({ Uid }: BossPlayer) => Uid === GameDataPlayer.getGamePlayer().PlayerUid;
 
-/** A tap on the head opens the player's card. */
+/** Shows a player's avatar. A tap opens the player's card. */
 export const showHead = (parent: Node, entry: BossPlayer, scale: number) =>
   showPlayerHead(parent, { ...entry, playerId: entry.Uid, scene: socialScene.worldboss }, scale);

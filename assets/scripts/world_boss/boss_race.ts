@@ -6,17 +6,17 @@ export interface Runner {
   entry: BossPlayer;
 }
 
-/** Rows that are seen of it. */
+/** Number of visible rows. */
 const SEEN = 3;
-/** Of them before the player, as long as there are any. */
+/** Number of those that are ahead of the player, if there are enough. */
 const AHEAD = 1;
 
-/** The ranking while the player fights: he climbs from nobody to where this fight takes him. */
+/** The ranking during a fight, in which the player climbs with the damage dealt. */
 export class BossRace {
   private readonly others: readonly BossPlayer[];
   private readonly own: BossPlayer;
 
-  /** `rank` is where he stands behind all who are known; the list may end before him. */
+  /** `rank` is the player's rank after the fight. The list may end before that. */
   constructor(
     list: readonly BossPlayer[],
     private readonly rank: number,
@@ -25,7 +25,7 @@ export class BossRace {
     this.others = list.filter(({ Uid }) => Uid !== this.own.Uid);
   }
 
-  /** Who is near him with so much damage, the best first. */
+  /** Players around the player's rank after this much damage, best first. */
   around(damage: number): Runner[] {
     const ahead = this.others.filter(({ BossDamage }) => BossDamage >= damage).length;
     const isListed = ahead < this.others.length;

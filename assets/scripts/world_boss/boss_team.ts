@@ -9,10 +9,10 @@ import { isOwnSkill } from "#scripts/fight/fight_skins";
 import { PvpBar } from "#scripts/fight/pvp_bar";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 
-/** The player's side in what a fight tells. */
+/** Number of the player's team in the events of a fight. */
 const OWN_TEAM = 0;
 
-/** The player's gloops before the boss, and how much each of them does. */
+/** The player's gloops in the fight with the boss, with the damage of each. */
 @component("BossTeam")
 export class BossTeam extends BaseComponent {
   @ncg({ list: "gloop[1-6]", type: PvpBar }) bars: PvpBar[];
@@ -60,7 +60,7 @@ export class BossTeam extends BaseComponent {
     this.barOfSkill(skillId, team, unitId)?.changeCooldown(change);
   }
 
-  /** A gloop's bar, if the skill is its own: the others are not worth waiting for. */
+  /** A gloop's bar if the skill is its own. Cooldowns of other skills aren't shown. */
   private barOfSkill(skillId: number, team: number, unitId: number) {
     const gloopId = team === OWN_TEAM ? this.side?.gloopOfUnit.get(unitId) : undefined;
     return gloopId !== undefined && isOwnSkill(skillId, gloopId) ? this.barOf(gloopId) : undefined;

@@ -1,2 +1,2 @@
-/** What the game knows of the world boss without a screen. */
+/** Data of the world boss that is needed without its screens. */
 import "./gamedata_worldboss";

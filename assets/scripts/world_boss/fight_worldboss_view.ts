@@ -28,16 +28,16 @@ interface BossReport {
   callback(): void;
 }
 
-/** Seconds that the last sign stands. */
+/** Seconds for which the final message is shown. */
 const SIGN = 1.2;
-/** Seconds between two looks at the ranking. */
+/** Seconds between two updates of the ranking. */
 const LOOK = 0.25;
 
-/** Around the fight with the world boss: what he has taken so far, and whom the player passes by it. */
+/** Screen around the fight with the world boss, with the damage so far and the players overtaken. */
 @component("fight_worldboss_view")
 export class FightWorldbossView extends GameView {
   static readonly resPath = "fight/views/fight_worldboss_view";
-  /** The fight goes on above. */
+  /** The fight above stays visible. */
   override displayType = DisplayType.FreeFloat;
 
   @ncg("sign.head:spr") head: Sprite;
@@ -53,7 +53,7 @@ export class FightWorldbossView extends GameView {
   private race: BossRace;
   private left = 0;
   private dealt = 0;
-  /** What the services counted: the picture may miss a blow, but ends there. */
+  /** Damage counted by the server. The animation may miss a hit, but ends with this value. */
   private total = 0;
   private done: (() => void) | undefined = undefined;
   private isSkipped = false;
@@ -86,7 +86,7 @@ export class FightWorldbossView extends GameView {
     this.unschedule(this.showRace);
     tweens.stopTarget(this.damageNode);
     showHall(true);
-    // A page of the hall may take its place while the last sign stands.
+    // The final message may be interrupted by another page of the hall.
     this.finish();
   }
 
@@ -96,7 +96,7 @@ export class FightWorldbossView extends GameView {
     this.showTime();
   }
 
-  /** The boss still stands, as always. */
+  /** Shows the final message. The boss is never defeated. */
   showEnd(done: () => void) {
     this.done = done;
     if (this.isSkipped || !this.isShow) return this.finish();

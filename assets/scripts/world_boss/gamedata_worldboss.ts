@@ -39,18 +39,18 @@ const TAG = "[gamedata_worldboss]";
 const LOCK = "DungeonWorldBoss";
 const FIRST_BOSS = "21029001";
 const USUAL_FRAME = 11141000;
-/** Seconds for which the players' ranking is good. */
+/** Seconds for which the loaded ranking of the players is used. */
 const FRESH = 600;
 
 interface Ranking<Entry> {
   list: Entry[];
-  /** Seconds; 0 for a list that came back empty. */
+  /** In seconds; 0 for an empty list. */
   timeStamp: number;
-  /** From 1 on; 0 or less without a place. */
+  /** The player's rank, from 1; 0 or less without one. */
   selfIdx: number;
 }
 
-/** A fight as the replay shows it. */
+/** A fight in the form that the replay needs. */
 export interface BossFight {
   FightResult: number;
   FightInfo: readonly FightInfo[];
@@ -61,7 +61,7 @@ export interface BossFight {
 
 @regEvent("WorldBossEvents")
 class WorldBossEvents {
-  /** Another boss has woken up. */
+  /** Another world boss has appeared. */
   WORLDBOSS_CHANGE: EventName;
 }
 
@@ -72,12 +72,12 @@ declare module "#scripts/client_core/events/event" {
 const settings = () => ConfigLoad.GlobalConfigData;
 const record = () => GameDataPlayer.getGamePlayer();
 
-/** The giant that everybody fights at once: when he is awake, what he takes from whom, and what that is worth. */
+/** The world boss, which all players fight at the same time: its hours, the rankings, and the rewards. */
 export class GameDataWorldBossClass {
   fightMsg: BossFight | undefined = undefined;
-  /** Where the player stood before the last fight. */
+  /** The player's best damage and rank before the last fight. */
   lastInfo: { FightDamage: number; rankIdx: number } | undefined = undefined;
-  /** His record when he asked for the fight: the news of it may be faster than the fight itself. */
+  /** Best damage when the fight was requested. Its update may arrive before the fight itself. */
   private recordBefore: number | undefined = undefined;
   private players: Ranking<BossPlayer> | undefined = undefined;
   private guilds: Ranking<BossGuild> | undefined = undefined;
@@ -85,13 +85,13 @@ export class GameDataWorldBossClass {
   private isUnlocked: boolean | undefined = undefined;
 
   init() {
-    // Nobody has hurt a new boss yet.
+    // No player has damaged the new boss yet.
     register_handler("GameWorldBossManager", "bossId", () => {
       this.players = undefined;
       this.guilds = undefined;
       Notifier.trigger(GameEventType.WORLDBOSS_CHANGE);
     });
-    // The ranking may be older than his new guild.
+    // The ranking may be older than the player's new guild.
     register_handler("PlayerGuildManager", "GuildId", () => {
       this.guilds = undefined;
     });
@@ -101,7 +101,7 @@ export class GameDataWorldBossClass {
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onSystemUnLock, this);
   }
 
-  // The boss and his hours
+  // The boss and its hours
 
   getCurBossFieldId(): number {
     return record().WorldBossMgr?.bossId || FIRST_BOSS_FIELD;
@@ -158,7 +158,7 @@ export class GameDataWorldBossClass {
     return settings().getString(BossSetting.DailyReward).split(",");
   }
 
-  /** Today's first fight is fought. */
+  /** Whether the player has already fought today. */
   isReadyGetDailyReward() {
     const time = record().WorldBossMgr?.LastRecordTime;
     return Boolean(time) && ServerTime.isSameDayStampS(time);
@@ -198,7 +198,7 @@ export class GameDataWorldBossClass {
     return this.guilds?.list ?? [];
   }
 
-  /** As the ranking has him, or as he is. */
+  /** The player's entry in the ranking, or one made from the player's own data. */
   getMyPlayerData(): BossPlayer {
     const { list = [], selfIdx = 0 } = this.players ?? {};
     return list[selfIdx - 1] ?? ownEntry();
@@ -211,7 +211,8 @@ export class GameDataWorldBossClass {
 
   getSelfGuildRankData(): { idx: number; data: BossGuild } | null {
     const ownId = record().GuildManager.GuildId;
-    // He may have joined it after the list came, and before anything else is known of it.
+    // The player may have joined the guild after the list was loaded, and before anything else about it is
+    // known.
     const { list = [] } = this.guilds ?? {};
     const place = 1 + list.findIndex((entry) => entry.GuildId === ownId);
     if (place) return { idx: place, data: list[place - 1] };
@@ -263,7 +264,7 @@ export class GameDataWorldBossClass {
 
   // Badge
 
-  /** Nobody has looked at the boss since he woke up today. */
+  /** Whether the player hasn't looked at the boss since it appeared today. */
   isRed() {
     if (!this.isOpen() || !this.isDailyTimeOpen()) return false;
     if (!SystemLock.isUnlock(LOCK)) return false;
@@ -299,7 +300,7 @@ export class GameDataWorldBossClass {
     const place = Number(Rank) || 0;
     const RankList = RankInfo ? readEntries(BossRanking.Players, RankInfo) : [];
     if (RankInfo) this.players = { list: RankList, timeStamp: stampOf(RankList), selfIdx: place };
-    // His guild has gained by it, too.
+    // The player's guild has gained damage, too.
     if (this.guilds) this.guilds.timeStamp = 0;
     const [result, report, damage] = FightResult ?? [0, [], 0];
     if (report.length === 0) throw new Error("no report");
@@ -313,13 +314,13 @@ export class GameDataWorldBossClass {
   }
 }
 
-/** The server's order is that of the places. */
+/** The server sends the entries in order of rank. */
 const readEntries = <Type extends BossRanking>(type: Type, rankInfo: SentImage) =>
   Object.values(toImage(rankInfo)).map((entry) => readEntry(type, entry as ArrayLike<unknown>));
 
 const stampOf = (list: readonly unknown[]) => (list.length > 0 ? ServerTime.getServerTime() : 0);
 
-/** A refused ranking is none. */
+/** The player's rank; 0 if there is none, or if the ranking couldn't be loaded. */
 const placeIn = (ranking: { selfIdx: number } | undefined) => Math.max(0, ranking?.selfIdx ?? 0);
 
 const storageKey = () => `WORLD_BOSS_${UserInfo.playerId}`;

@@ -1,4 +1,4 @@
-/** The world boss: one giant, everybody against him. */
+/** The world boss, which all players fight together. */
 import "./fight_worldboss_view";
 import "./worldboss_detail_window";
 import "./worldboss_rank_guild_item";

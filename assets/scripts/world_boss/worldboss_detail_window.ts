@@ -25,17 +25,17 @@ import GameDataWorldBoss from "./gamedata_worldboss";
 import { WorldbossRankGuildItem } from "./worldboss_rank_guild_item";
 import { FIRST_PLACE, WorldbossRankPlayerItem } from "./worldboss_rank_player_item";
 
-/** Gloops that help those who fight. */
+/** Number of slots for gloops that only help. */
 const HELPERS = 3;
 const TILE_SCALE = 0.7;
 
 interface BossOpening {
   id?: number;
-  /** Back from a fight: its outcome comes first. */
+  /** The player returns from a fight, so show its outcome first. */
   showFightResult?: boolean;
 }
 
-/** In front of the boss: who he is, when he can be fought, and what the player has done to him. */
+/** Details of the world boss: its skills, its hours, and the player's damage to it. */
 @component("worldboss_detail_window")
 export class WorldbossDetailWindow extends Page {
   static readonly resPath = "prefab/hall/worldboss/worldboss_detail_window";
@@ -60,10 +60,10 @@ export class WorldbossDetailWindow extends Page {
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.showTickets, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
-    // Somebody may have taken the player into a guild, or out of it.
+    // The player may have joined or left a guild.
     Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.showAll, this);
     Notifier.listen(GameEventType.WORLDBOSS_CHANGE, this.showAll, this);
-    // His day begins and ends with an hour.
+    // The boss appears and leaves at a full hour.
     Notifier.listen(GameEventType.TIME_HOURLY, this.showAll, this);
   }
 
@@ -81,7 +81,7 @@ export class WorldbossDetailWindow extends Page {
       GF.showTip("i18n_729");
       return openWindow("com_exchange_window", ExchangeConfigID.WorldBoss);
     }
-    // The fight closes all windows when it comes.
+    // The fight closes all windows when it begins.
     this.fightButton.interactable = false;
     GameDataWorldBoss.c2sChallengeTarget();
   }
@@ -114,7 +114,7 @@ export class WorldbossDetailWindow extends Page {
     if (Err_ProtoId === ClientProtocols.WorldBossFightResult.protoId) this.openDoor();
   }
 
-  /** What was asked for on the old connection never came. */
+  /** Requests on the old connection never get a response. */
   private onLogin() {
     this.openDoor();
     if (this.isShow) this.showAll();
@@ -146,7 +146,7 @@ export class WorldbossDetailWindow extends Page {
     this.showFight();
   }
 
-  /** Without a ticket, a tap leads to where they are sold. */
+  /** Without a ticket, the button leads to the window that sells them. */
   private showFight() {
     showReady(this.fightButton, this.isAwake && this.tickets.ownCount > 0);
   }

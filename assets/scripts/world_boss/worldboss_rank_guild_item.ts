@@ -14,7 +14,7 @@ import type { BossGuild } from "./boss_entries";
 import { GUILD_NAME_LENGTH } from "./boss_looks";
 import { FIRST_PLACE } from "./worldboss_rank_player_item";
 
-/** A guild, by what its members have done together. */
+/** A guild in the ranking, with the total damage of its members. */
 @component("worldboss_rank_guild_item")
 export class WorldbossRankGuildItem extends CommonTableCell {
   @ncg("icon") iconGroup: Node;

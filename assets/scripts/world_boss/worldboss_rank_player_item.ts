@@ -11,13 +11,13 @@ import { writeName } from "#scripts/global/widgets/write_name";
 import type { BossPlayer } from "./boss_entries";
 import { isOwn, showHead } from "./boss_looks";
 
-/** Those before them stand on the podium. */
+/** First rank in the list. The ranks before it are on the podium. */
 export const FIRST_PLACE = 4;
 
-/** Where the name stands; a title needs room above it. */
+/** Y position of the name, which is lower if there is a title above it. */
 const NAME_Y = { alone: 18, belowTitle: 4 };
 
-/** A player whom the boss remembers. */
+/** A player in the ranking. */
 @component("worldboss_rank_player_item")
 export class WorldbossRankPlayerItem extends CommonTableCell {
   @ncg("head") head: Node;
@@ -29,7 +29,7 @@ export class WorldbossRankPlayerItem extends CommonTableCell {
   @ncg("damageNode.damage:lab") damage: Label;
   @ncg("fbNd.fb:lab") power: Label;
 
-  /** The player's own entry comes with his place less 4, also where that is below 0. */
+  /** `index` is the rank minus 4. For the player's own entry it can be negative. */
   override updateView(index: number, entry: BossPlayer) {
     this.selfBg.active = isOwn(entry);
     showHead(this.head, entry, 0.8);

@@ -21,7 +21,7 @@ import { GUILD_NAME_LENGTH, showHead } from "./boss_looks";
 
 const NAME_SIZE = { player: 20, guild: 22 };
 
-/** Below the title, and beside the other two. */
+/** Space for the figure, below the title and beside the other two. */
 const ROOM = { width: 210, height: 128 };
 
 interface Figure {
@@ -31,7 +31,7 @@ interface Figure {
   SeniorWingId?: number;
 }
 
-/** One of the three best, players or guilds, as they look. */
+/** One of the three best players or guilds, with its figure. */
 @component("worldboss_rank_top_item")
 export class WorldbossRankTopItem extends BaseComponent {
   @ncg({ path: "wing", type: "Skeleton" }) wing: Skeleton;
@@ -130,7 +130,7 @@ export class WorldbossRankTopItem extends BaseComponent {
     if (WingGroupId) this.showWing(WingGroupId, SeniorWingId);
   }
 
-  /** Group 0 takes them off, also those that are still loading. */
+  /** Group 0 removes the wings, even if they are still loading. */
   private showWing(group: number, seniorWingId = 0) {
     neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, group, seniorWingId);
   }

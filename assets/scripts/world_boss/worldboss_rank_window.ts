@@ -21,11 +21,11 @@ enum Tab {
 }
 
 const PODIUM = FIRST_PLACE - 1;
-/** Heights of the boards under the three best. */
+/** Heights of the podium's steps. */
 const BOARDS = [57, 41, 29];
 const TOGGLES = "bottom_bg.toggleGroup";
 
-/** Who has hurt the boss most, players and guilds. */
+/** Rankings of players and guilds by their damage to the boss. */
 @component("worldboss_rank_window")
 export class WorldbossRankWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/worldboss/worldboss_rank_window";
@@ -53,7 +53,7 @@ export class WorldbossRankWindow extends BaseWindow {
   declare rankItemPrefab: Prefab;
   declare guildRankItemPrefab: Prefab;
   private tab = Tab.Players;
-  /** The players' ranking is asked for anew. */
+  /** Whether the players' ranking has to be loaded again. */
   private isFresh = true;
 
   override onLoad() {
@@ -65,7 +65,7 @@ export class WorldbossRankWindow extends BaseWindow {
       place.setBtmPosition({ x: 0, y: BOARDS[i] });
       place.clearAll();
     }
-    // What was asked for on the old connection never came.
+    // Requests on the old connection never get a response.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.showTab, this);
     Notifier.listen(GameEventType.WORLDBOSS_CHANGE, this.showTab, this);
   }
@@ -122,7 +122,7 @@ export class WorldbossRankWindow extends BaseWindow {
     openWindow("worldboss_reward_window", { page: this.tab });
   }
 
-  /** The player may have gone on to the other tab while this one's ranking was on its way. */
+  /** The player may have switched to the other tab while this tab's ranking was loading. */
   private isShown(tab: Tab) {
     return this.isAlive && this.isShow && this.tab === tab;
   }

@@ -11,7 +11,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { showBoss } from "./boss_looks";
 import GameDataWorldBoss from "./gamedata_worldboss";
 
-/** What the last fight did to the boss, and to the player's place. */
+/** Outcome of the last fight: the damage, and the change of the player's rank. */
 @component("worldboss_result_window")
 export class WorldbossResultWindow extends PopUp {
   static readonly resPath = "prefab/hall/worldboss/worldboss_result_window";
@@ -32,7 +32,7 @@ export class WorldbossResultWindow extends PopUp {
     this.newRecord.active = FightDamage > best;
     this.damage.text = Util.formatNumber(FightDamage);
     this.best.text = Util.formatNumber(Math.max(best, FightDamage));
-    // Only a place that has changed has a story.
+    // Show the previous rank only if it has changed.
     const hasMoved = rankIdx > 0 && Rank !== rankIdx;
     this.before.node.active = hasMoved;
     this.arrow.active = hasMoved;

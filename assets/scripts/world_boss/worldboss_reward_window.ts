@@ -17,7 +17,7 @@ interface RewardOpening {
   page: number;
 }
 
-/** What each place brings once the boss has gone back to sleep. */
+/** Rewards by rank, paid after the boss has left. */
 @component("worldboss_reward_window")
 export class WorldbossRewardWindow extends PopUp {
   static readonly resPath = "prefab/hall/worldboss/worldboss_reward_window";

@@ -5,7 +5,7 @@ import type { Handlers } from "../handler";
 import { Code, Refusal, rowNamed } from "../refusal";
 import { tables } from "../tables";
 
-/** Under this kind the record keeps the last version of the app that the player was rewarded for. */
+/** Key in the record for the last app version that the player was rewarded for. */
 const REWARDED = 3;
 
 export const handlers: Handlers = {

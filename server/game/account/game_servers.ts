@@ -3,7 +3,7 @@ import { encodeImage } from "#scripts/entity/image_codec";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import type { Handlers } from "../handler";
 
-/** There is one game server here, with everybody on it. */
+/** There is only one game server, with all players on it. */
 export const handlers: Handlers = {
   MultiServerList({ record }) {
     const server = new GameEntity.RegServerUint();

@@ -14,7 +14,7 @@ export const handlers: Handlers = {
     return { Data: encodeImage(cardOf(person, guildOf(players, person.id)).MsgWriteAll()) };
   },
 
-  /** The gloops by place, with what they wear. */
+  /** Returns the gloops by slot, with their wings and fashion. */
   GetBattleLineup({ players }, { PlayerUid, Type }) {
     const record = peopleOf(players).find(whole(PlayerUid))?.record;
     if (!record) throw new Refusal(Code.InvalidPlayer);

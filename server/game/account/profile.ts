@@ -10,15 +10,15 @@ import type { Player } from "../player";
 import { Code, oneOf, Refusal, text, whole } from "../refusal";
 import { setting } from "../tables";
 
-/** What the client keeps here: whether it shows its VIP level, its language, and from where it was opened. */
+/** Settings that clients store here: whether to show the VIP level, the language, and the entry point. */
 const CLIENT_SETTINGS = [3001, 3002, 3003];
 
-/** What clients call the game itself where it writes to players: "i18n_12667" in every language. */
+/** Names that clients use for the game itself when it writes to players: "i18n_12667" in every language. */
 const OF_THE_GAME = /^(system|系[统統]|sistema)$/i;
 
 const LONGEST_GUIDE = 10_000;
 
-/** Signs that end a line, and others that command a screen. */
+/** Characters that end a line, or control a terminal. */
 const COMMANDS = /[\p{Cc}\u2028\u2029]/u;
 
 function rename({ record }: Player, wanted: string) {
@@ -39,7 +39,7 @@ export const handlers: Handlers = {
     if (typeof PropList !== "object" || PropList === null) throw new Refusal(Code.IllegalParameter);
     const { nick, image_url } = PropList as Record<string, unknown>;
     const picture = image_url === undefined ? undefined : safePicture(text(image_url, 500));
-    // It may be refused, and then nothing changes.
+    // The new name may be refused, and then nothing may change.
     if (nick !== undefined) rename(player, text(nick));
     if (picture !== undefined) player.record.StringPropMgr.image_url = picture;
   },
@@ -63,7 +63,7 @@ export const handlers: Handlers = {
   },
 
   Synchronization_Guide({ record }, { ID, Data }) {
-    // Both are read first: a refused request changes nothing.
+    // Read both first, because a refused request must not change anything.
     const step = { ID: whole(ID), Data: text(Data, LONGEST_GUIDE) };
     Object.assign(record.GuideMgr, step);
   },

@@ -4,10 +4,10 @@ import { give } from "../bag";
 import type { Handlers } from "../handler";
 import { Code, Refusal } from "../refusal";
 
-/** What the operators ask their players, and pay whoever answers. Without a page nobody is asked. */
+/** The operators' survey, and what it pays for an answer. Without a `url` nobody is asked. */
 export const survey = { sid: "", url: "", rewards: [] as string[] };
 
-/** The field that says so in the record of a survey. */
+/** Key in a survey's record that marks it as answered. */
 const ANSWERED = 0;
 
 export const handlers: Handlers = {

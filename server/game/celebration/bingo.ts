@@ -13,10 +13,10 @@ import { tables } from "../tables";
 import { followPart, openPart, partRun } from "./celebration";
 
 const PART = "Bingo";
-/** One of so many numbers is new, however unlucky the player is. */
+/** Maximum number of plays until a new number comes, however unlucky the player is. */
 const PATIENCE = 8;
 
-/** What the boxes of the lines say. */
+/** States of the boxes for full lines. */
 const [READY, TAKEN] = [0, 1];
 
 const NUMBERS = [...new Set(BingoAllList.flat())];
@@ -48,7 +48,7 @@ export function settle(player: Player) {
   });
 }
 
-/** Marks the waiting boxes as taken, and tells what is in them. */
+/** Marks the waiting boxes as taken, and returns their contents. */
 function takeBoxes(board: Board): ItemCount[] {
   const boxes = board.LineProgressRewardRecords;
   return rewardsOf(board, BingoRewardType.progressReward).flatMap(({ TypeParam, Content }) => {
@@ -64,7 +64,7 @@ function clear({ GridRecords, LineRecords, LineProgressRewardRecords }: Board) {
 
 const isFull = ({ GridRecords }: Board) => GridRecords.keys().length === NUMBERS.length;
 
-/** Calls a number that is not among those just called, and lights it. */
+/** Calls a number that isn't in `called`, and lights it on the board. */
 function callNumber(board: Board, called: readonly number[]) {
   board.NewGridNeedPlayCount = PATIENCE;
   board.NewGridPlayCount++;
@@ -76,7 +76,7 @@ function callNumber(board: Board, called: readonly number[]) {
   return number;
 }
 
-/** Marks the lines that have become full, and the boxes that open with them. */
+/** Marks the lines that have become full, and the boxes that open with them. Returns the new lines. */
 function fillLines(board: Board) {
   const isNew = (line: readonly number[], i: number) =>
     !board.LineRecords.get(i + 1) && line.every((number) => board.GridRecords.get(number));
@@ -90,12 +90,12 @@ function fillLines(board: Board) {
 }
 
 export const handlers: Handlers = {
-  /** The record is up to date already. */
+  /** The record is already up to date. */
   ActBingoInfo({ record }) {
     openPart(record, PART);
   },
 
-  /** A full board gives way to a new one. Chips that would find nothing left to light stay with the player. */
+  /** Replaces a full board by a new one. Chips that find nothing left to light stay with the player. */
   ActBingoPlay(player, { PlayCount }) {
     const { record } = player;
     const board = boardOf(player);

@@ -10,14 +10,14 @@ import type { Players } from "../players";
 import type { PartRun } from "./celebration";
 
 /*
- * Who builds the cake of the birthday party. What players put on it stands in the shared book. The inhabitants come by
- * every day, each with the zeal that he has in this run; nothing of theirs is stored. All together they nearly finish
- * the cake: its last level is left to the players.
+ * The guests who build the cake of the birthday party. What players add to it is in the shared book. The
+ * inhabitants come by every day, each with a zeal of their own in each run; nothing of theirs is stored.
+ * Together they almost finish the cake, and leave its last level to the players.
  */
 
 interface Builder {
   score: number;
-  /** When it changed last, in seconds. */
+  /** When the score last changed, in seconds. */
   at: number;
 }
 
@@ -26,7 +26,7 @@ interface CakeParty {
   start: number;
   end: number;
   builders: Record<number, Builder>;
-  /** How earlier runs have ended, by their first second: the cake, and the places that still wait for their prize. */
+  /** Earlier runs by their first second: the size of the cake, and ranks for which a prize is due. */
   results: Record<number, { cake: number; places: Record<number, number> }>;
 }
 
@@ -36,13 +36,14 @@ declare module "../shared_book" {
   }
 }
 
-/** What the most eager inhabitant brings in a run, and how few are like him. */
+/** Maximum contribution of an inhabitant in a run. */
 const MOST = 6500;
+/** The higher this exponent, the fewer inhabitants come close to the maximum. */
 const RARE = 38;
 
 interface Crowd {
   start: number;
-  /** What each brings until the end. */
+  /** Each inhabitant's contribution at the end of the run. */
   goals: readonly { id: number; goal: number }[];
 }
 const crowds = new WeakMap<Players, Crowd>();
@@ -60,7 +61,7 @@ function crowdOf(players: Players, start: number) {
   return crowd.goals;
 }
 
-/** What an inhabitant has brought by then. */
+/** Returns what an inhabitant has contributed up to a time. */
 function zealOf(goal: number, { start, end }: Readonly<CakeParty>, at: number): Builder {
   const score = Math.max(0, Math.floor((goal * Math.min(at, end) - goal * start) / (end - start)));
   return { score, at: start + Math.ceil((score / goal) * (end - start)) };
@@ -69,7 +70,7 @@ function zealOf(goal: number, { start, end }: Readonly<CakeParty>, at: number): 
 const openBook = (players: Players) =>
   players.shared.open("cakeParty", () => ({ start: 0, end: 0, builders: {}, results: {} }));
 
-/** Closes the last run once it is over, and opens the one that is on. */
+/** Ends the last run once it is over, and opens the current one. */
 export function followParty(players: Players, run: PartRun | undefined) {
   const party = players.shared.look("cakeParty");
   const last = party?.start ?? 0;
@@ -87,7 +88,7 @@ function endParty(players: Players) {
   party.results[party.start] = { cake: cakeSize(players), places: Object.fromEntries(places) };
 }
 
-/** How a run has ended, for somebody who had a part in it. His place is told once. */
+/** Returns how a run ended for one of its guests. Their rank is only returned once. */
 export function takeResult(players: Players, run: number, id: number) {
   const ended = Object.keys(players.shared.look("cakeParty")?.results ?? {}).map(Number);
   const start = ended.find((each) => isSameRun(each, run));
@@ -102,7 +103,7 @@ export function noteBuilder(players: Players, id: number, score: number) {
   openBook(players).builders[id] = { score, at: seconds() };
 }
 
-/** All that everybody has brought. */
+/** Total contribution of everybody. */
 export function cakeSize(players: Players) {
   const party = players.shared.look("cakeParty");
   if (!party) return 0;
@@ -114,7 +115,7 @@ export function cakeSize(players: Players) {
   );
 }
 
-/** Whoever has brought something. */
+/** Returns everybody who has contributed, the highest score first. */
 export function cakeGuests(players: Players): Ranked[] {
   const party = players.shared.look("cakeParty");
   if (!party) return [];
@@ -133,7 +134,7 @@ export function cakeGuests(players: Players): Ranked[] {
     .sort(byScore);
 }
 
-/** A guest as the ranking shows him. */
+/** Encodes a guest for the ranking. */
 export function guestImage({ person, score, scoredAt }: Ranked) {
   const { face } = person;
   const { gloop, fashion, wing, seniorWing } = face.leader;

@@ -21,7 +21,7 @@ declare module "../player" {
 }
 
 const PART = "BirthdayParty";
-/** Longer lists are not sent; those behind them still know their own place. */
+/** Maximum length of the ranking as it is sent. Players after that still get their own rank. */
 const LONGEST = 200;
 
 const variables = Object.values(tables.ActivityVariableConfigData.getAll());
@@ -52,7 +52,7 @@ export function settle(player: Player) {
   if (run) party.ServerLevel = cakeSize(players);
 }
 
-/** Sends the prize for the place in the ranking, and tells what else the player has not claimed. */
+/** Mails the prize for the player's rank, and returns everything else that they haven't claimed. */
 function leaveParty(player: Player): ItemCount[] {
   const result = takeResult(player.players, player.notes.partyRun ?? 0, player.id);
   if (!result) return [];
@@ -65,7 +65,7 @@ function leaveParty(player: Player): ItemCount[] {
 
 type Party = ReturnType<typeof partyOf>;
 
-/** What can be claimed next, if anything can. */
+/** Returns the next reward that can be claimed, if there is one. */
 function nextReward(party: Party, type: PartyClaim) {
   const cake = cakes[party.ServerRewardLevel];
   if (type === PartyClaim.Server) return isCakeServed(cake, party.ServerLevel) ? cake.reward : undefined;
@@ -88,7 +88,7 @@ function takeAll(party: Party, type: PartyClaim): string[] {
 const enter = ({ record }: Player) => ({ party: partyOf(record), ...openPart(record, PART) });
 
 export const handlers: Handlers = {
-  /** The record is up to date already. */
+  /** The record is already up to date. */
   BirthdayPartyInfo(player) {
     enter(player);
   },
@@ -126,7 +126,7 @@ export const handlers: Handlers = {
     return {
       Data: guests.slice(0, LONGEST).map(guestImage),
       Rank: placeIn(guests, player.id) || -1,
-      // So much is needed to be among them.
+      // The score that is needed to be in the ranking.
       Score: guests[rankSize - 1]?.score ?? 1,
     };
   },

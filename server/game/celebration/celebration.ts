@@ -10,14 +10,17 @@ import { Code, Refusal } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-/** What goes on now of a part of the celebration; its first and its last second. */
+/** The current run of a part of the celebration, with its first and last second. */
 export interface PartRun {
   part: TableRow<"ActivitySubConfigData">;
   start: number;
   end: number;
 }
 
-/** A part by its `ActType`, or one of its entries by its id. Nothing while it is closed for the player. */
+/**
+ * Returns the current run of a part by its `ActType`, or of one of its entries by ID. Undefined while it is
+ * closed for the player.
+ */
 export function partRun(record: GamePlayer, wanted: string | number): PartRun | undefined {
   const row = tables.ActivityConfigData.getOne(CELEBRATION);
   if (!row || !isUnlocked(record, row.ActType)) return undefined;
@@ -32,7 +35,7 @@ export function partRun(record: GamePlayer, wanted: string | number): PartRun | 
     .find(({ start, end }) => start <= now && now < end);
 }
 
-/** For requests: refuses them while the part is closed. */
+/** The same for requests, which are refused while the part is closed. */
 export function openPart(record: GamePlayer, wanted: string | number) {
   const run = partRun(record, wanted);
   if (!run) throw new Refusal(Code.JustEnded);
@@ -40,8 +43,8 @@ export function openPart(record: GamePlayer, wanted: string | number) {
 }
 
 /**
- * Leads a player through the runs of a part: `edition` tells the first second of the one that his counters belong to.
- * What he left behind is sent to him, then he begins the next one anew.
+ * Moves a player from one run of a part to the next: mails what was left unclaimed, and resets the counters.
+ * `edition` is the first second of the run to which the counters belong.
  */
 export function followPart(player: Player, actType: string, { edition, collect, begin }: EventProgress) {
   const run = partRun(player.record, actType);

@@ -7,7 +7,7 @@ import { partRun } from "./celebration";
 
 const QUESTS = 24;
 
-/** New tasks every day. What was not claimed by then is lost, as the help page says. */
+/** Opens new tasks every day. What wasn't claimed by then is lost, as the help page says. */
 export function settle({ record }: Player) {
   const times = record.timeManger;
   const run = partRun(record, "CelebrationTasks");
@@ -22,9 +22,9 @@ export function settle({ record }: Player) {
   openPool(record, QUESTS);
   for (const quest of questsByPool[QUESTS] ?? []) {
     const task = record.GameSimpleTaskManager.get(quest.ID);
-    // Each run of the part has tasks of its own.
+    // Each run of the part has its own tasks.
     if (quest.actChildId !== part.ID) record.GameSimpleTaskManager.remove(quest.ID);
-    // The player is here already.
+    // The player has already logged in today.
     else if (task && quest.typeId === "week_sign") task.count = quest.count;
   }
 }

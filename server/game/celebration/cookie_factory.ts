@@ -12,20 +12,18 @@ import { Code, Refusal } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-/** Where cookies are exchanged. */
+/** ID of the shop in which cookies are exchanged. */
 const EXCHANGE = 3;
 const COOKIE = 11021011;
 const SECONDS_PER_COOKIE = 180;
-/**
- * One block of so many in the mine has cookies behind it, and how many those are. A window tells of each handful, so a
- * few big ones leave the player digging.
- */
+/** One in this many blocks hides cookies. Each find opens a window, so there are few, but large ones. */
 const BLOCKS_APART = 12;
+/** Minimum and maximum number of cookies in a find. */
 const HANDFUL = [15, 30] as const;
 
 declare module "../player" {
   interface Notes {
-    /** First second of the run that the shelves were filled for. */
+    /** First second of the run for which the shop was restocked. */
     cookieRun?: number;
   }
 }
@@ -34,13 +32,13 @@ const event = () => tables.ActivityConfigData.getOne(COOKIE_FACTORY);
 
 const isOpen = (record: GamePlayer) => isUnlocked(record, "CookieFactory") && isRunningFor(record, event());
 
-/** For requests: refuses them while the factory is closed. */
+/** For requests: throws while the factory is closed. */
 export function enterFactory(record: GamePlayer) {
   if (!isOpen(record)) throw new Refusal(Code.EventOver);
   return true;
 }
 
-/** With every run, the shelves are full again. Cookies keep. */
+/** Restocks the shop with every run. The players keep their cookies. */
 export function settle(player: Player) {
   const row = event();
   if (!row) return;
@@ -49,14 +47,14 @@ export function settle(player: Player) {
     collect: () => [],
     begin(run) {
       player.notes.cookieRun = run;
-      // They stay until somebody looks: what he was told, the shop compares with its new prices.
+      // Restock when the player opens the shop, which compares the prices already seen with the new ones.
       const shelves = player.record.ShopMgr.get(EXCHANGE);
       if (shelves) shelves.NextRefreshTime = clock.now();
     },
   });
 }
 
-/** How many of the cookies that a source would bring the player gets: none while the factory is closed. */
+/** Returns how many cookies of a source the player gets: none while closed, and at most its daily limit. */
 function countCookies(record: GamePlayer, source: CookieSource, found: number) {
   const { most, mark } = COOKIE_SOURCES[source];
   const count = isOpen(record) ? Math.max(0, Math.min(found, most - markOf(record, mark))) : 0;
@@ -64,13 +62,13 @@ function countCookies(record: GamePlayer, source: CookieSource, found: number) {
   return count;
 }
 
-/** What so many seconds of rest bring on top of the coins. */
+/** Cookies for a number of idle seconds, in addition to the coins. */
 export const idleCookies = (record: GamePlayer, seconds: number): ItemCount => ({
   itemId: COOKIE,
   count: countCookies(record, "idle", Math.floor(seconds / SECONDS_PER_COOKIE)),
 });
 
-/** Puts the cookies behind broken blocks of the mine into the bag, and tells where they were. */
+/** Gives the player the cookies behind broken blocks of the mine, and returns them by block. */
 export function dugCookies(record: GamePlayer, blocks: readonly number[]) {
   const found: Record<number, [itemId: number, count: number][]> = {};
   for (const block of blocks) {

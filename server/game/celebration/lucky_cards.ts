@@ -16,14 +16,14 @@ const STORE = 9;
 
 declare module "../player" {
   interface Notes {
-    /** When the first day of each card ended, by its type. */
+    /** When the first day of each card ended, in milliseconds, by card type. */
     luckyCards?: Record<number, number>;
   }
 }
 
 const bookOf = ({ record }: Player) => record.ActivityManager.GoodLuckMgr;
 
-/** What each day of a card brings, in the period that the player's cards belong to. */
+/** Rewards of a card by day, in the run to which the player's cards belong. */
 const daysOf = (player: Player, type: number): ItemCount[][] =>
   tables.GoodLuckConfigData.getArray()
     .filter(({ subActId, cardType }) => subActId === bookOf(player).ActId && cardType === type)
@@ -46,7 +46,7 @@ export function settle(player: Player) {
   }
 }
 
-/** Whoever bought a card late has paid for all of its days: the run is over, so they come at once. */
+/** Returns all days that are left when the run is over. Players who bought a card late have paid for them. */
 function payOut(player: Player) {
   const { GoodLuckItems } = bookOf(player);
   const left = GoodLuckItems.keys().flatMap((type) =>
@@ -57,7 +57,7 @@ function payOut(player: Player) {
   return left.flat();
 }
 
-/** A purchase may be that of a card, which pays from this very day on. */
+/** Starts a card if the purchase was one. It pays from the same day on. */
 export const startLuckyCard: PurchaseEffect = (player, { productId }) => {
   const type = productsOf(STORE).find((row) => row.productId === productId)?.cardType;
   if (!type) return;
@@ -66,7 +66,7 @@ export const startLuckyCard: PurchaseEffect = (player, { productId }) => {
 };
 
 export const handlers: Handlers = {
-  /** All days that wait, at once. */
+  /** Claims all days that are waiting. */
   Get_GoodLuck_Rewards(player, { typeId }) {
     openPart(player.record, PART);
     const type = whole(typeId);

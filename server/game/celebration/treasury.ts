@@ -23,7 +23,7 @@ declare module "../player" {
 }
 
 const PART = "Baoku";
-/** A full bar brings some festival tokens beside what was drawn. */
+/** Festival tokens for a full bar, in addition to the drawn items. */
 const FULL_BAR = { itemId: 11022043, count: 10 };
 
 const bars = tables.BaoKuProgressData.getArray();
@@ -47,14 +47,14 @@ export function settle(player: Player) {
   });
 }
 
-/** The turn of a draw, counted from 0. Beyond the last one it is the first one's for good. */
+/** Returns the bar of a draw, counted from 0. After the last bar, the first one applies for good. */
 const barOf = (draw: number): TreasuryBar => barAt(bars, draw)?.cfg ?? bars[0];
 
 const winsOf = ({ RewardHistory }: Treasury, { ID }: TreasuryReward): number => RewardHistory.get(ID) ?? 0;
 
 /**
- * "2:109" promises the third win with the 109th draw at the latest. Where that draw falls into a turn without the
- * reward, it comes with the last draw before that has it.
+ * Whether a guaranteed reward is due. "2:109" guarantees the third win by the 109th draw. If that draw
+ * belongs to a bar without the reward, it comes with the last draw before that has it.
  */
 function isDue(treasury: Treasury, reward: TreasuryReward) {
   const promises = reward.Guaranteed.map((promise) => promise.split(":").map(Number));
@@ -65,7 +65,10 @@ function isDue(treasury: Treasury, reward: TreasuryReward) {
   return true;
 }
 
-/** What the next draw can bring. A treasury that has given all it had is filled anew: every key is worth something. */
+/**
+ * Returns what the next draw can bring. A treasury that has given everything is refilled, so that every key
+ * is worth something.
+ */
 function offerOf(treasury: Treasury) {
   const draw = treasury.ConsumeItemCnt;
   const { barType } = barOf(draw);
@@ -87,7 +90,7 @@ function drawOne(treasury: Treasury) {
   return won;
 }
 
-/** How many turns are over after so many draws. */
+/** Number of bars that are complete after this many draws. */
 const turnsBefore = (draws: number) => {
   const bar = barAt(bars, draws)?.cfg;
   return bar ? bars.indexOf(bar) : bars.length;
@@ -108,7 +111,7 @@ export const handlers: Handlers = {
       prizes.filter(({ itemId }) => isSealed(itemId) === is),
     );
     give(record, others);
-    // The belt shows chests: what was in them comes behind it.
+    // The conveyor belt shows chests; their contents are listed after it.
     const extras = give(record, [...chests, { ...FULL_BAR, count: full * FULL_BAR.count }]);
     return {
       CurrType: barOf(treasury.ConsumeItemCnt).barType,

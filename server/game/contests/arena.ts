@@ -29,24 +29,24 @@ import {
 import { type ArenaNotes, arenaNow, closeArenaDays, enterSeason, FIRST_BLOW } from "./arena_seasons";
 import { byScore, placeIn, type Ranked } from "./rankings";
 
-/** Daily counters. */
+/** IDs of daily counters. */
 const REFRESHES = 1000;
 const CHALLENGES = 1001;
 
-/** Points at stake between equals. */
+/** Maximum number of points that a fight can win or cost. */
 const STAKE = 32;
-/** `Corp` in the records. */
+/** Values of `Corp` in the fight records. */
 const [ATTACKED, DEFENDED] = [1, 2];
-/** Among so many of about his strength a player's opponents are drawn. */
+/** Number of members of similar strength from whom a player's opponents are drawn. */
 const NEIGHBOURS = 16;
 
-/** Somebody attacks a player once in each of these spans of hours. */
+/** Hours of the day. The player is attacked once in each of these spans. */
 const VISITS = [
   [7, 12],
   [13, 18],
   [19, 21],
 ] as const;
-/** After a long absence only the last ones are fought. */
+/** Maximum number of attacks that are fought after a long absence: the latest ones. */
 const MOST_VISITS = 6;
 
 function takePlace(player: Player) {
@@ -55,13 +55,14 @@ function takePlace(player: Player) {
   return season;
 }
 
-/** How much one fight tells of whom he can beat. A victory tells a little less, so that most win more often than they lose. */
+/** Maximum factor by which one fight changes how strong a player's opponents are. */
 const LESSON = 1.4;
+/** A victory changes it less than a defeat, so that most players win more often than they lose. */
 const VICTORY = 0.85;
 
 /**
- * Fighting power does not tell all, so whoever wins meets stronger ones, whoever loses weaker ones. What was to be
- * expected changes little.
+ * Adjusts how strong a player's opponents are, because fighting power doesn't tell everything: stronger after
+ * a victory, weaker after a defeat. An expected result changes little.
  */
 function learnMatch(arena: ArenaNotes, ratio: number, isWon: boolean) {
   const { match = FIRST_BLOW } = arena;
@@ -69,7 +70,10 @@ function learnMatch(arena: ArenaNotes, ratio: number, isWon: boolean) {
   arena.match = match * LESSON ** (isWon ? VICTORY * (1 - expected) : -expected);
 }
 
-/** Those of the group whom he beats about half of the time: some weaker, some stronger, none of them out of reach. */
+/**
+ * Returns the group's members whom the player beats about half of the time: some weaker, some stronger, none
+ * of them out of reach.
+ */
 function neighboursOf({ id, record, notes }: Player, group: readonly Ranked[]) {
   const own = Math.log((notes.arena?.match ?? FIRST_BLOW) * fightingPower(record));
   const distance = ({ person }: Ranked) => Math.abs(Math.log(person.power) - own);
@@ -92,7 +96,7 @@ function offerOpponents(player: Player, season: ArenaSeason) {
   }
 }
 
-/** What the attacker gains or loses: more against those who stand above him. */
+/** Returns what the attacker wins or loses: more against opponents with a higher score. */
 function scoreChange(own: number, other: number, isWon: boolean) {
   const expected = 1 / (1 + 10 ** ((other - own) / 400));
   return Math.round(STAKE * (Number(isWon) - expected)) || (isWon ? 1 : -1);
@@ -103,7 +107,7 @@ interface Side {
   score: number;
 }
 
-/** Enters a fight into both books. Inhabitants have none: their points stand in the player's. */
+/** Adds a fight to both players' records. Inhabitants have none: their points are in the player's. */
 function settleFight(attacker: Side, defender: Side, fight: Duel, at: number) {
   const change = scoreChange(attacker.score, defender.score, fight.isWon);
   const sides = [
@@ -132,7 +136,7 @@ function settleFight(attacker: Side, defender: Side, fight: Duel, at: number) {
   return change;
 }
 
-/** Records go by their time, and two fights may fall into one second. */
+/** Returns a free key. Records are stored by time, and two fights may fall into the same second. */
 function freeTime({ record }: Player, at: number) {
   let time = at;
   while (record.ArenaInfo.BattleRecord.get(time)) time++;
@@ -147,7 +151,7 @@ function dropOldest({ record }: Player) {
   for (const time of times.slice(arenaSettings().gameRecordNum)) BattleRecord.remove(time);
 }
 
-/** Whom a challenge is meant for: somebody on offer, or who has to answer for a lost fight. */
+/** Returns the ID of an opponent on offer, or of the winner of the fight `revenge`, otherwise 0. */
 function targetOf({ record }: Player, opponentId: number, revenge: number) {
   const { CurrChallengeList, BattleRecord } = record.ArenaInfo;
   if (!revenge) return CurrChallengeList.get(opponentId) ? opponentId : 0;
@@ -155,14 +159,14 @@ function targetOf({ record }: Player, opponentId: number, revenge: number) {
   return lost && lost.Score < 0 && !lost.RevengeFlag ? lost.TargetId : 0;
 }
 
-/** The first ones of a day are free. */
+/** Takes a ticket. The first challenges of a day are free. */
 function payChallenge({ record }: Player) {
   const { freeFightTimes, ticket } = arenaSettings();
   if (markOf(record, CHALLENGES) >= freeFightTimes) pay(record, parseItems(ticket));
   addToMark(record, CHALLENGES);
 }
 
-/** When others have attacked a player since that was settled last. Whoever has a place is attacked, also while he is away. */
+/** Times of attacks that are still to be fought. They also happen while the player is away. */
 function visitsDue({ id, notes: { arena }, record }: Player) {
   if (!arena || !isPlaced(record.ArenaInfo, arenaNow())) return [];
   const now = seconds();
@@ -186,7 +190,7 @@ function receiveVisitor(player: Player) {
   settleFight(visitor, own, fight, at);
 }
 
-/** The same ones whenever somebody asks, in seconds. */
+/** When the player is attacked in a season, in seconds. Every call returns the same times. */
 function visitTimes(id: number, season: number) {
   const dice = diceOf("visits", id, season);
   const monday = mondayAt(season, 0);
@@ -196,13 +200,13 @@ function visitTimes(id: number, season: number) {
   return hours.flat().map((hour) => Math.floor(monday + TIME_ONE_HOUR_SEC * hour));
 }
 
-/** Everybody has grown over night, and not alike: others stand ready. */
+/** Clears the opponents on offer, because everybody has grown overnight, and not equally. */
 export const newDay = ({ record }: Player) => record.ArenaInfo.CurrChallengeList.clear();
 
-/** Who is to be attacked as soon as nobody waits for anything. */
+/** Players with an attack that is fought as soon as nobody waits for anything. */
 const expecting = new WeakSet<Player>();
 
-/** A day is closed when all of its fights have been fought. */
+/** Ends the days of the arena, but each one only after all of its fights. */
 export function settle(player: Player) {
   if (visitsDue(player).length === 0) return closeArenaDays(player);
   if (expecting.has(player)) return;
@@ -210,7 +214,7 @@ export function settle(player: Player) {
   const { isHere, players } = player;
   players.whenFree(() => {
     expecting.delete(player);
-    // Whoever has left meanwhile finds them when he comes back.
+    // If the player has left in the meantime, the attacks wait until they come back.
     if (player.isHere !== isHere) return;
     players.touch(player);
     receiveVisitor(player);
@@ -218,7 +222,7 @@ export function settle(player: Player) {
   });
 }
 
-/** Also the last season's group, for those who look at it later. */
+/** Includes the last season's group, for members who look at it later. */
 export const entries = ({ notes: { arena } }: Player): ListEntry[] =>
   [arena?.now, arena?.past].flatMap((season) => (season ? { list: listOf(season), about: season } : []));
 
@@ -227,7 +231,7 @@ export const handlers: Handlers = {
     if (whole(kingRank ?? 0)) {
       const { season } = arenaNow();
       const { now } = player.notes.arena ?? {};
-      // Inhabitants may stand in the player's own group, too: to him, each has the score from there.
+      // Inhabitants may be in the player's own group, too. Their scores from there are shown to the player.
       const own = now?.season === season ? standings(player.players, now) : [];
       const kings = standings(player.players, { season, level: CROWN_LEAGUE, group: 1 })
         .map((king) => own.find(({ person }) => person.id === king.person.id) ?? king)

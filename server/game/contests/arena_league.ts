@@ -8,10 +8,10 @@ import { tables } from "../tables";
 import { byScore, type Placed, type Ranked } from "./rankings";
 
 /*
- * The groups of the arena. A group is a stretch of the row in which the world's inhabitants stand, and as these keep
- * their places while they grow, its members are the same ones from Monday to Sunday; real players of the same group
- * stand among them. Nothing of the inhabitants' season is stored but what players did to them: their scores are
- * reckoned from the time.
+ * The groups of the arena. Each is a section of the row of inhabitants, which is sorted by strength. They
+ * keep their order while they grow, so the members are the same from Monday to Sunday; the group's real
+ * players are added to them. All that is stored of the inhabitants' season is what players did to them: their
+ * scores are computed from the time.
  */
 
 /** A player's season. */
@@ -21,25 +21,29 @@ export interface ArenaSeason extends Placed {
   level: number;
   group: number;
   score: number;
-  /** When the score changed last, in seconds. */
+  /** When the score last changed, in seconds. */
   scoredAt: number;
-  /** What he won from each inhabitant of his group, or lost to him. */
+  /** Points that the player has won from each inhabitant of the group, negative if lost. */
   taken: Record<number, number>;
 }
 
-/** The last league is one for all. */
+/** The last league, in which everybody is in the same group. */
 export const CROWN_LEAGUE = 6;
 const CROWN_SIZE = 200;
-/** Neighbouring groups share most of their inhabitants. */
+/** Number of groups that begin within the length of one: neighbors share most of their inhabitants. */
 const GROUPS_A_LENGTH = 5;
-/** So many stand between the members of the weakest group; of those, this share is weaker than the middle. */
+/**
+ * Number of inhabitants that the weakest group leaves out between its members, and the share of them that is
+ * weaker than its middle.
+ */
 const [MOST_LEFT_OUT, WEAKER] = [150, 0.1];
 
-/** Seconds in which the inhabitants meet each other once. */
+/** Seconds in which each inhabitant meets all others once. */
 const ROUND = 4 * TIME_ONE_HOUR_SEC;
 const ROUNDS_A_DAY = TIME_ONE_DAY_SEC / ROUND;
-/** Points that a day brings or costs at most: by strength, and by luck. */
+/** Maximum number of points that an inhabitant's strength wins or costs per day. */
 const STRENGTH = 40;
+/** The same for luck. */
 const LUCK = 25;
 
 export function arenaSettings() {
@@ -60,7 +64,7 @@ export function mondayAt(season: number, hour: number) {
   return secondsAt(`20${year}-${month}-${day} ${String(hour).padStart(2, "0")}:00:00`);
 }
 
-/** The group whose middle is about as strong as the league wants it for somebody of this power. */
+/** Returns the group whose middle is about as strong as the league wants it for a player of this power. */
 export function groupFor(players: Players, level: number, power: number) {
   if (level === CROWN_LEAGUE) return 1;
   const { RobotFpRate, playerNum } = leagueRow(level);
@@ -71,8 +75,8 @@ export function groupFor(players: Players, level: number, power: number) {
 }
 
 /**
- * The weaker people are, the more they grow in a week. So that nobody leaves his group behind before it ends, groups
- * reach farther down there, and above all up, and leave others out.
+ * Returns the inhabitants of a group. Weak ones grow the most in a week, so their groups reach farther down,
+ * and above all up, and leave others out. Otherwise a player would outgrow the group within the season.
  */
 function inhabitantsIn(players: Players, level: number, group: number) {
   const row = peopleOf(players).weakestFirst();
@@ -90,7 +94,7 @@ function inhabitantsIn(players: Players, level: number, group: number) {
 
 type Group = Pick<ArenaSeason, "season" | "level" | "group">;
 
-/** Everybody in a group as they stand at a time, the best first. */
+/** Returns all members of a group as they were at a time, the best first. */
 export function standings(players: Players, group: Group, at = seconds()): Ranked[] {
   const seasons = peopleOf(players)
     .listed<ArenaSeason>(listOf(group))
@@ -103,10 +107,10 @@ export function standings(players: Players, group: Group, at = seconds()): Ranke
   return [...seasons, ...inhabitants].sort(byScore);
 }
 
-/** The players of a group. */
+/** Name of the list with a group's players. */
 export const listOf = ({ season, level, group }: Group) => `arena ${season} ${level} ${group}`;
 
-/** What an inhabitant has made of the season without the players. `strength` is from 0 to 1. */
+/** Returns an inhabitant's score without the fights against players. `strength` is from 0 to 1. */
 function seasonOf(id: number, strength: number, season: number, at: number) {
   const begin = mondayAt(season, arenaSettings().openTime[0]);
   const rounds = Math.max(0, Math.min(7 * ROUNDS_A_DAY, Math.floor((at - begin) / ROUND)));
@@ -119,7 +123,7 @@ function seasonOf(id: number, strength: number, season: number, at: number) {
   return { score: Math.round(score), scoredAt: begin + rounds * ROUND };
 }
 
-/** A ranking as the client reads it. */
+/** Returns a ranking as the client reads it. */
 export function rankImage(members: readonly Ranked[]) {
   const lines = members.map(({ person, score, scoredAt }) => {
     const { account, picture, server, gloopPicture, frame } = person.face;

@@ -21,16 +21,16 @@ import {
 } from "./arena_league";
 import { fixPlaces, placeIn } from "./rankings";
 
-/** What the arena remembers of a player beside his record. */
+/** The arena's data about a player, in addition to the record. */
 export interface ArenaNotes {
   now: ArenaSeason;
-  /** For those who look at that season later than he. */
+  /** The last season, for others who look at it later. */
   past?: ArenaSeason;
-  /** Days of the season whose rewards are paid. */
+  /** Number of the season's days whose rewards were paid. */
   paidDays: number;
-  /** Up to here it is settled who has attacked him, in seconds. */
+  /** Time up to which the attacks on the player were fought, in seconds. */
   visitedAt: number;
-  /** So many times as strong as he are those whom he beats half of the time. */
+  /** Strength of the opponents whom the player beats half of the time, as a multiple of the player's own. */
   match?: number;
 }
 
@@ -40,18 +40,18 @@ declare module "../player" {
   }
 }
 
-/** Whoever attacks has the first blow: he is evenly matched with those who are so much stronger, as long as nothing else is known. */
+/** Default for `match`. Striking first makes up for opponents who are this many times as strong. */
 export const FIRST_BLOW = 2.5;
 
-/** Letters by what they carry. */
+/** IDs of the mails, by what they carry. */
 const LETTERS = { weeklyRewards: 2, dailyRewards: 9, kingRewards: 10 } as const;
-/** Each day of a season ends with the daily reset, the last one on the next Monday. */
+/** Hour of the daily reset, with which each day of a season ends. The last one ends on the next Monday. */
 const RESET_HOUR = 4;
 const DAYS = 7;
 
 export const arenaNow = () => arenaMoment(clock.now(), timeZone());
 
-/** The player's running season; who has none yet gets a place, unless it is too late. */
+/** Returns the player's current season. Without one, the player gets a place, unless it is too late. */
 export function enterSeason(player: Player): ArenaSeason {
   const { record, notes, players } = player;
   const now = arenaNow();
@@ -59,7 +59,7 @@ export function enterSeason(player: Player): ArenaSeason {
   // The last season may have ended just now.
   closeArenaDays(player);
   if (!isUnlocked(record, "BattleArena")) throw new Refusal(Code.Locked);
-  // Who looks on while a season ends asks without a tap.
+  // Clients that are open while a season ends request this by themselves.
   if (arenaGate(arenaSettings(), record.ArenaInfo, now) !== "open") throw new Refusal(Code.EventOver);
   const level = record.ArenaInfo.CurrLevel || 1;
   const match = notes.arena?.match ?? FIRST_BLOW;
@@ -81,7 +81,7 @@ export function enterSeason(player: Player): ArenaSeason {
   return notes.arena.now;
 }
 
-/** Settles what has ended meanwhile: days with their rewards, and the season. */
+/** Settles what has ended in the meantime: days with their rewards, and the season. */
 export function closeArenaDays(player: Player) {
   const { notes, record } = player;
   if (!notes.arena || record.ArenaInfo.CurrGroupId === 0) return;
@@ -93,7 +93,7 @@ export function closeArenaDays(player: Player) {
 const daysSince = (season: number) =>
   Math.max(0, Math.min(DAYS, Math.floor((seconds() - mondayAt(season, RESET_HOUR)) / TIME_ONE_DAY_SEC)));
 
-/** Who was away finds the rewards of all his days in one letter. */
+/** Mails the rewards of all days that are over. A player who was away gets a single mail. */
 function payDays(player: Player, arena: ArenaNotes, days: number) {
   const rewards: string[] = [];
   for (; arena.paidDays < days; arena.paidDays++) {
@@ -119,7 +119,7 @@ function endSeason(player: Player, arena: ArenaNotes) {
   arena.past = season;
 }
 
-/** From 1 on. */
+/** The player's rank in a season, from 1. */
 const placeAt = ({ id, players }: Player, season: ArenaSeason, at?: number) =>
   season.place ?? placeIn(standings(players, season, at), id);
 

@@ -17,34 +17,34 @@ export interface LeagueSeason extends Placed {
   season: number;
   division: number;
   score: number;
-  /** When the score changed last, in seconds. */
+  /** When the score last changed, in seconds. */
   scoredAt: number;
 }
 
 type Start = Pick<LeagueSeason, "division" | "score">;
 
-/** The last season is kept for those who come late to its list. */
+/** A player's current season, and the last one for others who open its ranking later. */
 export interface LeagueSeasons {
   now: LeagueSeason;
   past?: LeagueSeason;
 }
 
-/** A division in one season, up to the moment that counts. */
+/** A division in one season, up to the time `at`. */
 export interface LeagueGroup {
   season: number;
   division: number;
   begin: number;
   at: number;
-  /** How many players are in it. */
+  /** Number of players in it. */
   players: number;
 }
 
-/** `RewardType` of the place in the division. There is no other reward so far. */
+/** `RewardType` of the reward for the rank in a division. There is no other one so far. */
 const PLACE = 1;
 
 /**
- * A championship whose seasons repeat. In its divisions inhabitants compete with the players; how far they have come is
- * reckoned from the time, so nothing of them is stored.
+ * A championship whose seasons repeat. In its divisions, inhabitants compete with the players. Their scores
+ * are computed from the time, so nothing of theirs is stored.
  */
 export abstract class ChampionshipLeague {
   protected readonly length: number;
@@ -64,13 +64,13 @@ export abstract class ChampionshipLeague {
 
   protected abstract inhabitantsIn(players: Players, group: LeagueGroup): Ranked[];
 
-  /** Where the championship stands; `season` is 0 before the first one. */
+  /** `season` is 0 before the first one. */
   now(record: GamePlayer) {
     const moment = eventMoment(record, this.event);
     return { isOn: isRunning(moment), season: moment.loopNum, begin: moment.loopStart };
   }
 
-  /** Everybody in a division, the best first; once the season is over, as they stood at its end. */
+  /** Returns all members of a division, the best first. After the season, these are the final scores. */
   standings({ record, players }: Player, { season, division }: LeagueSeason): Ranked[] {
     const now = this.now(record);
     const begin = now.begin - (now.season - season) * (this.length + 60 * this.event.RestTime);
@@ -80,7 +80,7 @@ export abstract class ChampionshipLeague {
     return [...real, ...this.inhabitantsIn(players, group)].sort(byScore);
   }
 
-  /** The players of a division in one season. */
+  /** Name of the list with a division's players in one season. */
   private listOf({ season, division }: Pick<LeagueSeason, "season" | "division">) {
     return `${this.notes} ${season} ${division}`;
   }
@@ -98,8 +98,8 @@ export abstract class ChampionshipLeague {
   }
 
   /**
-   * Leads a player into the season that runs, in which everybody starts again. Where, `start` tells by the last one and
-   * by his place in it, which is 0 without a score.
+   * Moves a player into the current season, in which everybody starts again. `start` returns the division and
+   * score to start with. It gets the last season and the player's rank in it, which is 0 without a score.
    */
   follow(player: Player, start: (past: LeagueSeason | undefined, place: number) => Start) {
     const { season } = this.now(player.record);
@@ -110,7 +110,7 @@ export abstract class ChampionshipLeague {
     Object.assign(player.record[this.part], { SegmentId: division, Score: score, Version: season });
   }
 
-  /** What was won and not fetched comes by mail. Answers the place. */
+  /** Ends a season, and mails the reward if it wasn't claimed. Returns the player's rank. */
   private endSeason(player: Player, past: LeagueSeason | undefined) {
     const { RewardStatus } = player.record[this.part];
     if (past) fixPlaces(player, this.listOf(past), past, () => this.standings(player, past));
@@ -120,13 +120,16 @@ export abstract class ChampionshipLeague {
     return place;
   }
 
-  /** Clients point to a reward between the seasons until it is claimed: whoever has won none has claimed it. */
+  /**
+   * Marks the reward as claimed for players who have won none, because clients point to it between seasons
+   * until it is claimed.
+   */
   hideReward({ record }: Player) {
     const { RewardStatus } = record[this.part];
     if (!RewardStatus.get(PLACE)) RewardStatus.add(PLACE, 1);
   }
 
-  /** Between two seasons. */
+  /** Claims the reward, between two seasons. */
   claim(player: Player, own: LeagueSeason, type: unknown) {
     const { record } = player;
     const { RewardStatus } = record[this.part];
@@ -139,7 +142,7 @@ export abstract class ChampionshipLeague {
     return { Rewards: give(record, prize), RewardType: PLACE };
   }
 
-  /** The list as clients read it. */
+  /** Returns a ranking as the client reads it. */
   image(runners: readonly Ranked[]) {
     return runnersImage(runners, this.part);
   }

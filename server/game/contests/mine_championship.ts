@@ -30,7 +30,7 @@ export function settle(player: Player) {
   });
 }
 
-/** What the player has dug out of the mine, by the ore table. */
+/** Scores the ores that the player has dug out, by the ore table. */
 export function scoreOres(player: Player, ores: readonly number[]) {
   const { record, notes } = player;
   if (!notes.digs || !digLeague.now(record).isOn) return;
@@ -52,15 +52,15 @@ function openSeason({ notes }: Player) {
 }
 
 export const handlers: Handlers = {
-  /** Between two seasons only those who dug have something to see. */
+  /** Between two seasons, only players who have dug have something to see. */
   Get_Mine_Champion_rank(player) {
     const now = player.notes.digs?.now;
-    // Clients ask at every login, whether there is something to see or not.
+    // Clients request this at every login, whether there is something to see or not.
     if (!now || (!digLeague.now(player.record).isOn && now.score === 0)) throw new Refusal(Code.EventOver);
     return { RankInfo: digLeague.image(digLeague.standings(player, now)), Count: 0 };
   },
 
-  /** The score follows from the digs alone, whatever a client asks for. */
+  /** The score depends on the digs alone, whatever a client sends. */
   Update_Mine_Champion_rank(player) {
     openSeason(player);
   },

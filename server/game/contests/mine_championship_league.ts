@@ -6,14 +6,14 @@ import { tables } from "../tables";
 import { ChampionshipLeague, type LeagueGroup } from "./championship_league";
 import type { Ranked } from "./rankings";
 
-/** So many dig in a division. */
+/** Number of participants in a division. */
 const GROUP = 50;
-/** What everybody has found in the first minutes, as a share of the whole. */
+/** Share of their final score that inhabitants have after the first minutes. */
 const HEAD_START = 0.1;
 
 const divisions = () => Object.values(tables.MineFightDanConfigData.getAll());
 
-/** Where a place leads; who did not dig stays. */
+/** Returns the division that a rank leads to. Players who didn't dig stay in theirs. */
 export const changeAfter = (division: number, place: number) =>
   leagueAfter(divisions(), division, place)?.row.ID ?? division;
 
@@ -27,7 +27,7 @@ class DigLeague extends ChampionshipLeague {
     const chosen = peopleOf(players).some(GROUP - group.players, "mining championship", season, division);
     return chosen.map((person, place) => {
       const dice = diceOf("dig", season, person.id);
-      // One in each division digs as if there were gold in every block.
+      // One inhabitant of each division digs as if there were gold in every block.
       const best = place === 0 ? RobotFirstScore : low + (high - low) * dice();
       const score = Math.round(best * (HEAD_START + (1 - HEAD_START) * passed));
       return { person, score, scoredAt: begin };

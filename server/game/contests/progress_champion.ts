@@ -23,21 +23,23 @@ import { isUnlocked } from "../unlocks";
 import { byScore, fixPlaces, type Placed, placeIn, playersIn, type Ranked, runnersImage } from "./rankings";
 import { MADE_UP } from "./ranks";
 
-/** A player's round. Inhabitants who were about as strong when his field opened race in it. */
+/** A player's round. The inhabitants in it were about as strong as the player when their field was opened. */
 interface OwnRound extends Placed {
   group: number;
   round: number;
   /** Its first second. */
   start: number;
   division: number;
-  /** Players in the same field meet. It bears the id of the one for whom it was opened. */
+  /** Players in the same field compete. Its ID is that of the player for whom it was opened. */
   field: number;
   rivals: number[];
-  /** How many stages of the main line the field's first player had passed, and since when the rivals race. */
+  /** Number of main line stages that the field's first player had passed at the start. */
   begun: number;
+  /** When the rivals started, in seconds. */
   from: number;
-  /** The furthest stage of the round, and since when, in seconds. */
+  /** The farthest stage in this round. */
   stage: number;
+  /** When the player reached it, in seconds. */
   at: number;
 }
 
@@ -48,12 +50,12 @@ declare module "../player" {
 }
 
 const UNLOCK = "progressChampion";
-/** Row of `GlobalConfigData`: whether the event is held at all. */
+/** Row of `GlobalConfigData` that says whether the event is held at all. */
 const SWITCH = 8000003;
 const CLAIMED = 1;
-/** The part of a field in whose midst newcomers join it. */
+/** Share of a field, around its middle, in which new players have to rank in order to join. */
 const MIDDLE = 0.6;
-/** Rivals begin up to so many stages before or behind the player. */
+/** Maximum number of stages by which rivals start ahead of the player or behind. */
 const SPREAD = 20;
 
 const rounds = Object.values(tables.ProgressChampionConfigData.getAll()).sort((a, b) => a.ID - b.ID);
@@ -69,7 +71,7 @@ const roundsFor = (record: GamePlayer) => progressRounds(rounds, (row) => eventT
 const rowOf = ({ group, round }: OwnRound) =>
   rounds.find(({ ActGroup, ActRound }) => ActGroup === group && ActRound === round) as RoundRow;
 
-/** When the player's round stops; until `end` its reward can be fetched. */
+/** Returns when the player's round stops, and until when its reward can be claimed. */
 function timesOf(own: OwnRound) {
   const { RunTime, RestTime } = rowOf(own);
   const stop = own.start + RunTime * TIME_ONE_MIN_SEC;
@@ -92,7 +94,7 @@ export function settle(player: Player) {
   Object.assign(now, { stage: record.MaxProgress, at: seconds() });
 }
 
-/** While the rounds were held for the first time, everybody had a field of his own, from their beginning on. */
+/** Completes older rounds, in which everybody had a field of their own from the beginning. */
 function complete({ id, record }: Player, own: OwnRound) {
   if (own.field) return;
   const start = roundsFor(record).find(({ row }) => row === rowOf(own))?.start ?? 0;
@@ -117,8 +119,9 @@ function begin(player: Player, { row, start }: ProgressRound) {
 type Race = Pick<OwnRound, "group" | "round" | "start" | "division">;
 type Field = Pick<OwnRound, "field" | "rivals" | "begun" | "from">;
 
-/** Everybody who races in a round and division, by his field, and those in one field. */
+/** List of the players in a round and division, with their field as the score. */
 const raceList = ({ start, division }: Race) => `progress ${start} ${division}`;
+/** List of the players in one field. */
 const fieldList = (race: Race, field: number) => `${raceList(race)} ${field}`;
 
 export function entries({ notes: { progress } }: Player): ListEntry[] {
@@ -130,7 +133,7 @@ export function entries({ notes: { progress } }: Player): ListEntry[] {
   ];
 }
 
-/** One with room, in which the player stands neither far ahead nor far behind. */
+/** Returns a field with room, in which the player is neither far ahead nor far behind. */
 function findField({ players }: Player, race: Race, begun: number): Field | undefined {
   const { playerNum = 0, RobotNum = 0 } = divisions.getOne(race.division) ?? {};
   for (const field of new Set(players.listed(raceList(race)).map(({ score }) => score))) {
@@ -147,14 +150,15 @@ function findField({ players }: Player, race: Race, begun: number): Field | unde
 function openField({ id, record, players }: Player, { start, division }: Race, begun: number): Field {
   const count = divisions.getField(division, "RobotNum") ?? 0;
   const people = peopleOf(players);
-  // Rivals run at the race's own pace. The ranking tells how far the strongest have come: those stay out of it.
+  // Rivals advance at the race's own pace, but the main line's ranking shows how far the strongest
+  // inhabitants have really come. So those don't race.
   const strongest = people.weakestFirst().at(-MADE_UP - count)?.power ?? 0;
   const power = Math.min(fightingPower(record), strongest);
   const rivals = people.around(power, count, `progress ${start} ${id}`);
   return { field: id, rivals: rivals.map((rival) => rival.id), begun, from: seconds() };
 }
 
-/** Whoever ends a round among the first goes up, whoever ends it among the last goes down. */
+/** Returns the next division: the first players of a round go up, the last ones go down. */
 function nextDivision(last: OwnRound | undefined) {
   const row = last && divisions.getOne(last.division);
   if (!row) return firstDivision;
@@ -179,7 +183,7 @@ function prizeOf(player: Player, own: OwnRound) {
   return row ? parseItems(row.Items) : [];
 }
 
-/** Everybody in the player's field, the furthest first. */
+/** Returns everybody in the player's field, the farthest first. */
 function standings({ players }: Player, own: OwnRound): Ranked[] {
   const people = peopleOf(players);
   const at = Math.min(seconds(), timesOf(own).stop);
@@ -191,7 +195,7 @@ function standings({ players }: Player, own: OwnRound): Ranked[] {
   return [...playersIn(players, fieldList(own, own.field)), ...rivals].sort(byScore);
 }
 
-/** Rivals go on at the pace that the division's row gives them, each at his own. */
+/** Returns how far a rival has come. Each has a pace of their own, within the division's limits. */
 function rivalAt({ division, group, round, begun, from }: OwnRound, id: number, at: number) {
   const row = divisions.getOne(division);
   if (!row) throw new Error(`There is no division ${division}.`);
@@ -215,7 +219,7 @@ export const handlers: Handlers = {
     return { RankInfo: runnersImage(runners, "ProgressChampionMgr") };
   },
 
-  /** In the pause after a round. */
+  /** Only possible in the pause after a round. */
   ProgressChampionGetRewards(player) {
     const own = openRound(player);
     const { ProgressChampionMgr } = player.record;

@@ -4,36 +4,36 @@ import { listImage } from "../list_image";
 import type { Player } from "../player";
 import type { Players } from "../players";
 
-/* What the rankings have in common. Players stand in lists; how far the inhabitants have come, each contest reckons. */
+/* Shared by all rankings. Each contest computes the scores of the inhabitants itself. */
 
 export interface Ranked {
   person: Person;
   score: number;
-  /** When the score changed last, in seconds. */
+  /** When the score last changed, in seconds. */
   scoredAt: number;
 }
 
-/** Whose place is fixed once the contest is over. */
+/** A participant whose rank is final once the contest is over. */
 export interface Placed {
   place?: number;
 }
 
-/** The best first; of two equal ones the earlier. */
+/** Sorts by score, the highest first; of equal ones, the earlier one comes first. */
 export const byScore = (a: Ranked, b: Ranked) => b.score - a.score || a.scoredAt - b.scoredAt;
 
-/** 0 for those who are not in it. */
+/** Returns a rank, or 0 for players who aren't in the ranking. */
 export const placeIn = (ranking: readonly { person: Person }[], id: number) =>
   1 + ranking.findIndex(({ person }) => person.id === id);
 
-/** The players in a list whose `tie` puts the earlier first. */
+/** Returns the players of a list whose `tie` is the negative time, which puts the earlier ones first. */
 export const playersIn = (players: Players, list: string): Ranked[] =>
   peopleOf(players)
     .listed(list)
     .map(({ person, score, tie }) => ({ person, score, scoredAt: -tie }));
 
 /**
- * The first who is through with a contest fixes the places of all in its list: once he has gone on to the next one, he
- * is missing among them.
+ * Sets the player's final rank. The first player to finish a contest fixes the ranks of everybody in its
+ * list, because those who have moved on to the next one are missing there.
  */
 export function fixPlaces(
   { id, players }: Player,
@@ -51,7 +51,7 @@ export function fixPlaces(
   own.place = places.find(([one]) => one === id)?.[1];
 }
 
-/** Each with the gloop that he has chosen for the podium, if any. */
+/** Encodes a ranking. Each runner has the gloop that they chose for the podium, if any. */
 export const runnersImage = (runners: readonly Ranked[], podium: Podium) =>
   listImage(runners.map((runner) => entryOf(runner, podium)));
 
@@ -66,7 +66,7 @@ function entryOf({ person, score, scoredAt }: Ranked, podium: Podium) {
     person.name,
     gloop,
     server,
-    // Inhabitants are people, with cards of their own.
+    // Inhabitants count as people, with cards of their own.
     0,
     gloopPicture,
     frame,

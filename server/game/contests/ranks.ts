@@ -7,12 +7,12 @@ import { listImage } from "../list_image";
 import type { Player } from "../player";
 import type { ListEntry, Players } from "../players";
 
-/** The list ends with them; those behind still know their own place. */
+/** Maximum length of the list. Players after that still get their own rank. */
 const LONGEST = 200;
-/** So many of those who are made up are in it: each costs a whole record. */
+/** Number of inhabitants in the ranking. Each costs a whole record. */
 export const MADE_UP = 100;
 
-/** The players of a server, by how far they are on the main line. */
+/** List of a server's players, by progress on the main line. */
 const roadOf = (server: number) => `road ${server}`;
 
 export const entries = (_player: Player, { server, stage, power }: Face): ListEntry[] => [
@@ -36,17 +36,17 @@ function entryOf({ id, face }: Person) {
   });
 }
 
-/** Many wait before the last stage: the strongest is first. */
+/** The farthest first. Many players wait before the last stage, where the strongest comes first. */
 const byProgress = (a: Person, b: Person) => b.face.stage - a.face.stage || b.power - a.power;
 
-/** How many are further than a player whom the list does not show. The inhabitants come with the strongest first. */
+/** Returns how many people are ahead of a player outside the list. `inhabitants` has the strongest first. */
 function countBefore({ record, players }: Player, inhabitants: readonly Person[]) {
   const { MaxProgress: stage, ServerId } = record;
   const power = fightingPower(record);
   const isFurther = ({ face, power: other }: Person) =>
     face.stage > stage || (face.stage === stage && other > power);
   const further = inhabitants.slice(0, MADE_UP).filter(isFurther).length;
-  // How far the rest have come would cost a record each; how strong they are tells nearly as much.
+  // The progress of all others would cost a record each, and their strength is nearly as good.
   const madeUp =
     further < MADE_UP ? further : Math.max(further, inhabitants.filter((one) => one.power > power).length);
   return players.countBefore(roadOf(ServerId), stage, power) + madeUp;
@@ -62,7 +62,7 @@ export const handlers: Handlers = {
     const real = people.listed(road, LONGEST).map(({ person }) => person);
     const others = [...people.madeUp()].sort((a, b) => b.power - a.power);
     const ranked = [...real, ...others.slice(0, MADE_UP)].sort(byProgress);
-    // Behind the last inhabitant who is shown stand others who are not.
+    // After the last inhabitant in the list, there would be others who aren't in it.
     const shown = ranked.slice(0, 1 + ranked.findLastIndex((person) => isInhabitant(person.id)));
     const place = shown.findIndex((person) => person.id === id) + 1;
     return {

@@ -13,13 +13,13 @@ import { isUnlocked } from "../unlocks";
 import type { LeagueSeasons } from "./championship_league";
 import { divisionRow, runLeague } from "./run_championship_league";
 
-/** One race, from the start to where the last gloop falls. */
+/** One race, from the start until the last gloop falls. */
 interface Race {
-  /** Where the player runs; 0 once the race is over. */
+  /** The current stage, or 0 once the race is over. */
   stage: number;
-  /** When he was told of that stage, in milliseconds. Races begun before 26 December 2026 may lack it. */
+  /** When the client was sent that stage, in milliseconds. Missing in races before 26 December 2026. */
   since?: number;
-  /** What was told of the stage before: the client may ask again after a lost connection. */
+  /** Response for the stage before, because the client may ask again after a lost connection. */
   told?: { stage: number; pass: number };
 }
 
@@ -30,13 +30,13 @@ declare module "../player" {
 }
 
 const UNLOCK = "RunChampionships";
-/** Whoever stands up to here goes up a division. */
+/** The last rank that goes up a division. */
 const PROMOTED = 10;
-/** The finish of each stretch. */
+/** Position of each stretch's finish. */
 const FINISH = 10;
-/** The last stretch has no end. */
+/** Maximum length of a stretch. The last one has no end. */
 const LONGEST = 100;
-/** The fastest still has to run, in milliseconds. */
+/** Milliseconds that even the fastest runner needs for a stretch. */
 const SHORTEST_STRETCH = 3_000;
 
 const courses = tables.FieldStateData;
@@ -75,7 +75,7 @@ function setRunners({ record }: Player, ids: readonly number[]) {
   for (const [place, id] of ids.entries()) BattleBlop.add(place + 1, id);
 }
 
-/** The way that a stretch has brought: all of it, or as far as the last gloop came. */
+/** Returns the score after a stretch: all of it after a victory, otherwise as far as the last gloop came. */
 function scoreAfter(
   { HighLevel: from, LowLevel, BornPos }: TableRow<"FieldStateConfigData">,
   isWon: boolean,
@@ -88,14 +88,14 @@ function scoreAfter(
 }
 
 export const handlers: Handlers = {
-  /** Between two seasons only those who ran have something to see. */
+  /** Between two seasons, only players who ran have something to see. */
   Get_Champion_rank(player) {
     const { now } = openRuns(player);
     const runners = isRunning(player) || now.score > 0 ? runLeague.standings(player, now) : [];
     return { RankInfo: runLeague.image(runners), Count: 0 };
   },
 
-  /** The score follows from the races alone, whatever a client asks for. */
+  /** The score depends on the races alone, whatever a client sends. */
   Update_Champion_rank(player) {
     openRuns(player);
   },
@@ -114,7 +114,7 @@ export const handlers: Handlers = {
     return runLeague.claim(player, now, RewardType);
   },
 
-  /** The race goes on where the player's score belongs. */
+  /** Starts a race at the stage that belongs to the player's score. */
   EnterChampionMatch(player, { GloopIds }) {
     const runs = openRuns(player);
     if (!isRunning(player)) throw new Refusal(Code.JustEnded);
@@ -126,7 +126,7 @@ export const handlers: Handlers = {
     return { Result: 0, GloopIds: ids, Score: ChampionMgr.Score };
   },
 
-  /** Travels as a list: how it ended, the stage, the way, the kills and the report. */
+  /** Sent as a list: the result, the stage, the distance, the kills and the report. */
   CheckChampionFightResult(player, _claims, [result, stageId, distance, kills]) {
     const { now, race } = openRuns(player);
     const { ChampionMgr } = player.record;
@@ -147,7 +147,7 @@ export const handlers: Handlers = {
     const isClaimed = whole(result) === AppConst.EndReason.Win && hasRun;
     const isWon = isClaimed && couldWin(player.record, course, { time });
     const score = scoreAfter(course, isWon, whole(distance));
-    // A race that outlasts its season counts for nothing.
+    // A race that ends after its season doesn't count.
     const counts = isRunning(player);
     if (counts && score > now.score) Object.assign(now, { score, scoredAt: seconds() });
     ChampionMgr.Score = now.score;

@@ -5,9 +5,9 @@ import { tables } from "../tables";
 import { ChampionshipLeague, type LeagueGroup } from "./championship_league";
 import type { Ranked } from "./rankings";
 
-/** Inhabitants run so often in a season; nobody waits at the start. */
+/** Number of an inhabitant's races in a season. The first one is over from the start. */
 const RUNS = 12;
-/** The better half of a score is strength, the rest is the day. */
+/** Share of an inhabitant's score that depends on strength; the rest is luck. */
 const STRENGTH = 0.6;
 
 export function divisionRow(division: number) {
@@ -21,13 +21,13 @@ class RunLeague extends ChampionshipLeague {
     const { RobotNum, RobotScoreRandom } = divisionRow(division);
     const [low, high] = RobotScoreRandom;
     const chosen = peopleOf(players).some(RobotNum, "run championship", season, division);
-    // Everybody grows, but the order among them stays.
+    // Everybody grows, but their order stays the same.
     chosen.sort((a, b) => a.power - b.power);
     return chosen.map((person, place) => {
       const dice = diceOf("run", season, person.id);
       const strength = chosen.length > 1 ? place / (chosen.length - 1) : 1;
       const best = low + (high - low) * (STRENGTH * strength + (1 - STRENGTH) * dice());
-      // Each has hours of his own.
+      // Each inhabitant races at hours of their own.
       const done = ((at - begin) / this.length) * (RUNS - 1) + dice();
       const runs = Math.min(RUNS, 1 + Math.floor(done));
       const scoredAt = Math.max(begin, Math.round(at - ((done % 1) * this.length) / (RUNS - 1)));

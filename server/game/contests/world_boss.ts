@@ -31,10 +31,10 @@ import {
   playersImage,
 } from "./world_boss_ranking";
 
-/** What a player gets once the season is over. */
+/** A player's ranks, which decide the rewards after the season. */
 interface BossNotes {
   season: number;
-  /** As they were when he fought last, or when a day began: whoever is away does not fall behind. */
+  /** Ranks when the player last fought, or when a day began. Players who are away don't fall behind. */
   place: number;
   guildPlace: number;
 }
@@ -50,20 +50,20 @@ declare module "../shared_book" {
     worldBoss: BossSeason;
   }
   interface SharedShelves {
-    /** The guilds of a season, by its first second, as they stood when somebody looked last. */
+    /** Guild IDs in order of rank, as of the last request, by the season's first second. */
     bossGuilds: number[];
   }
 }
 
 const BOSS = AppConst.WorldBossId;
 const [PLAYERS, GUILDS] = [1, 2];
-/** Letters by what they carry. */
+/** IDs of the mails, by what they carry. */
 const LETTERS = { season: 4, guild: 5, daily: 11 };
 
 const { GlobalConfigData: settings, WorldBossRewardsConfigData: rewards } = tables;
 const bosses = Object.values(tables.WorldBossOrganizeConfigData.getAll());
 
-/** Another boss wakes up every Monday, with the first hour in which it can be fought. */
+/** Returns the current season. Every Monday a new boss appears, with its first opening hour. */
 function seasonNow() {
   const late = timeZone() * TIME_ONE_HOUR_SEC - bossHours(settings)[0] * TIME_ONE_HOUR_SEC;
   const day = Math.floor((seconds() + late) / TIME_ONE_DAY_SEC);
@@ -86,7 +86,7 @@ function isOpen() {
   return first <= seconds() && seconds() <= last && from <= hour && hour <= to;
 }
 
-/** Where everybody stands; the player's own places are kept for the end of the season. */
+/** Returns the rankings, and stores the player's own ranks for the end of the season. */
 function standings(player: Player) {
   const season = openSeason(player);
   const places = bossPlaces(player.players, season);
@@ -102,14 +102,14 @@ function standings(player: Player) {
   return { places, guilds, place, guildPlace };
 }
 
-/** The standings of the day can be told at once when somebody asks. */
+/** Prepares the day's ranking, so that a request for it is answered immediately. */
 export const prepare = (players: Players) => measureNext(players, seasonNow().field);
 
 export function newDay(player: Player) {
   if (isSameRun(player.notes.worldBoss?.season ?? 0, seasonNow().season)) standings(player);
 }
 
-/** Pays for the season that is over, and names the boss of the new one. */
+/** Pays for the season that is over, and sets the boss of the new one. */
 export function settle(player: Player) {
   const { WorldBossMgr } = player.record;
   const { season, field } = seasonNow();
@@ -127,7 +127,7 @@ function payPlaces(player: Player, { season, place, guildPlace: known }: BossNot
   const boss = bossIndexOf(bosses, record.WorldBossMgr.bossId);
   const own = bandAt(rewards.getPlayerRewards(boss), place);
   if (own) sendMail(player, LETTERS.season, parseItems(own.reward));
-  // Others may have led his guild further up since he was here.
+  // Other members may have improved the guild's rank since the player was last here.
   const guilds = players.shared.shelf("bossGuilds").look(season) ?? [];
   const last = 1 + guilds.indexOf(record.GuildManager.GuildId);
   const guildPlace = last ? Math.min(last, known) : known;
@@ -135,7 +135,7 @@ function payPlaces(player: Player, { season, place, guildPlace: known }: BossNot
   if (shared) sendMail(player, LETTERS.guild, parseItems(shared.reward));
 }
 
-/** The first fight of a day is worth something, however it went. */
+/** Pays for the first fight of a day, whatever its result. */
 function payDay(player: Player) {
   const { WorldBossMgr } = player.record;
   if (WorldBossMgr.LastRecordTime < midnightBefore(seconds()))

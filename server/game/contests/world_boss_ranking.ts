@@ -8,16 +8,16 @@ import type { Players } from "../players";
 import { byScore, type Ranked } from "./rankings";
 
 /*
- * Who has done how much to the world boss. What players did stands in the shared book; the inhabitants' part is
- * reckoned from their strength, and grows with them from day to day.
+ * Damage that everybody has done to the world boss. That of the players is in the shared book; that of the
+ * inhabitants is computed from their strength, and grows with them from day to day.
  */
 
 export interface BossSeason {
   /** When it began, in seconds. */
   season: number;
-  /** The boss's stage. */
+  /** ID of the boss's stage. */
   field: number;
-  /** The best fight of each player. */
+  /** The best fight of each player, by ID. */
   hits: Record<number, { damage: number; at: number }>;
 }
 
@@ -26,16 +26,16 @@ interface GuildPlace {
   damage: number;
 }
 
-/** Longer lists are not sent; those behind them still know their own place. */
+/** Maximum length of the lists that are sent. Players after that still get their own rank. */
 const LONGEST = 200;
-/** So many inhabitants really fight; the others are reckoned between them. */
+/** Number of inhabitants who really fight. The damage of all others is interpolated. */
 const FIGHTS = 7;
-/** So many of them come at all. */
+/** Share of the inhabitants who take part. */
 const PART = 0.4;
-/** Few have their best day: the same strength does up to so much less. */
+/** Maximum share of the damage that an inhabitant loses by bad luck. */
 const BAD_DAY = 0.9;
 
-/** By the damage that everybody has done. */
+/** Returns all participants by their damage, the highest first. */
 export function bossPlaces(players: Players, { season, field, hits }: BossSeason): Ranked[] {
   const people = peopleOf(players);
   const real = Object.entries(hits).flatMap(([id, { damage, at }]) => {
@@ -53,7 +53,7 @@ export function bossPlaces(players: Players, { season, field, hits }: BossSeason
   return [...real, ...others].filter(({ score }) => score > 0).sort(byScore);
 }
 
-/** What all members have done together. */
+/** Returns the guilds by the total damage of their members, the highest first. */
 export function bossGuildPlaces(players: Players, places: readonly Ranked[]): GuildPlace[] {
   const deeds = new Map(places.map(({ person, score }) => [person.id, score]));
   const damageOf = (guild: Readonly<Guild>) =>
@@ -63,20 +63,27 @@ export function bossGuildPlaces(players: Players, places: readonly Ranked[]): Gu
     .sort((a, b) => b.damage - a.damage);
 }
 
-/** What a strength is worth, as logarithms. */
+/** One sampled fight: logarithms of the fighter's power and of the damage dealt to the boss. */
 interface Measure {
   power: number;
   damage: number;
 }
 
-/** By the weakest inhabitant, who is another object every day, and by the boss. */
+/**
+ * Sampled fights, by the day's weakest inhabitant (a new object each day, so old samples are
+ * garbage-collected) and by the boss's stage.
+ */
 const measures = new WeakMap<Person, Map<number, Measure[]>>();
-/** The last complete ones by boss: in the first seconds of a day nobody waits for the new fights. */
+/**
+ * The last complete samples, by the boss's stage. They are used in the first seconds of a day, so that nobody
+ * waits for the new fights.
+ */
 const complete = new WeakMap<Players, Map<number, Measure[]>>();
 
 /**
- * The boss is as hard on the inhabitants as on the players: some of them show what their strength is worth. Each of
- * their fights takes its time, so they are fought one by one before anybody asks. False when there is none left.
+ * Runs the next sampled fight. The boss is as strong against inhabitants as against players, so a few fights
+ * show what their strength is worth. Each takes some time, so they are fought one by one before they are
+ * needed. Returns false if none is left.
  */
 export function measureNext(players: Players, field: number) {
   const inhabitants = peopleOf(players).madeUp();
@@ -106,7 +113,7 @@ function damageByPower(players: Players, field: number) {
   const points = known.get(field) ?? today;
   return (power: number) => {
     const at = Math.log(power);
-    // Somebody may be stronger than the strongest one was yesterday.
+    // Somebody may be stronger than the strongest inhabitant was yesterday.
     const next = 1 + points.slice(1, -1).filter((point) => point.power < at).length;
     const [low, high] = [points[next - 1], points[next]];
     const share = (at - low.power) / (high.power - low.power);
@@ -114,7 +121,7 @@ function damageByPower(players: Players, field: number) {
   };
 }
 
-/** Here and below, entries are lists without names. */
+/** Encodes the ranking. Here and below, entries are lists without field names. */
 export const playersImage = (places: readonly Ranked[]) => listImage(places.slice(0, LONGEST).map(entryOf));
 
 export const guildsImage = (players: Players, places: readonly GuildPlace[]) =>

@@ -14,11 +14,11 @@ const SENIOR = 2;
 const EMBER = 11022011;
 
 interface Draw extends Fare {
-  /** Row of the draws without luck after which the next one has to be lucky. */
+  /** Row with the number of draws without luck after which the next one is lucky. */
   guarantee: number;
-  /** Out of a thousand. */
+  /** Weight of each quality, out of 1000. */
   odds: Odds;
-  /** The least quality that counts as luck. */
+  /** Minimum quality that counts as luck. */
   lucky: number;
 }
 
@@ -28,10 +28,10 @@ const draws: Record<number, Draw | undefined> = {
 };
 
 const DRAWS_TO_EXTRA = 5023;
-/** One answer must not take forever. */
+/** Maximum number of draws per request, so that a response doesn't take forever. */
 const MOST_DRAWS = 1000;
 
-/** Artifacts with one star, by quality. */
+/** Returns the artifacts with one star that have this quality. */
 const prizes = (quality: number) =>
   Object.values(tables.ArtifactConfigData.getAll())
     .filter(({ ID, StarLevel }) => StarLevel === 1 && tables.ItemConfigData.getItemQuality(ID) === quality)
@@ -51,7 +51,7 @@ function drawOne(record: GamePlayer, type: number, { odds, lucky, guarantee }: D
 }
 
 function drawMany(record: GamePlayer, type: number, draw: Draw, count: number) {
-  // Every ring leaves an ember behind, which the forge's shop takes.
+  // Each ring comes with an ember, which the forge's shop accepts.
   stackOf(record, EMBER).Count += count;
   return give(
     record,
@@ -59,7 +59,7 @@ function drawMany(record: GamePlayer, type: number, draw: Draw, count: number) {
   );
 }
 
-/** The first free draw waits for the player as soon as the forge opens. */
+/** Offers the first free draw as soon as the forge opens. */
 export function settle({ record }: Player) {
   if (!record.ArtifactManager.ArtifactDraw.get(NORMAL) && isUnlocked(record, "Artifact"))
     stateOf(record, NORMAL);
@@ -78,7 +78,7 @@ export const handlers: Handlers = {
     return { Rewards: drawMany(record, type, draw, count) };
   },
 
-  /** A senior draw for whoever has drawn often enough. */
+  /** Pays a senior draw to a player who has drawn often enough. */
   ArtifactExtraReward({ record }) {
     const { ArtifactExtra } = record.ArtifactManager;
     const needed = setting(DRAWS_TO_EXTRA);

@@ -13,11 +13,11 @@ import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 interface Pool {
-  /** As levels and quests name it. */
+  /** Name in the tables of levels and quests. */
   name: string;
-  /** The rule that opens it. */
+  /** Key of its unlock rule. */
   lock: string;
-  /** The row of its ticket prices. */
+  /** Row with the ticket prices. */
   tickets: number;
   items(): readonly number[];
 }
@@ -35,14 +35,18 @@ const pools: Record<number, Pool> = {
   3: { name: "partner", lock: "ShopPartner", tickets: 2, items: () => ItemConfigData.getAllPartner() },
 };
 
-/** All is common at first, but for a newcomer's first free draw from a pool, and the paid one that makes so many items. */
+/**
+ * All items are common at first, except for one in a new player's first free draw from a pool, and one in the
+ * paid draw that reaches this many items.
+ */
 const FIRST_BIG = 35;
+/** Quality of that item. */
 const PURPLE = 4;
 
-/** Pieces from here on are tools of developers. */
+/** Items from this ID on are tools of developers. */
 export const FIRST_UNSEEN = 12_000_000;
 
-/** The items in the order in which they were drawn. */
+/** The items by position, in the order in which they were drawn. */
 type Drawn = Record<number, [itemId: number, count: number]>;
 
 const sizes = { min_draw: "min", max_draw: "max", pro_draw: "pro" } as const;
@@ -74,7 +78,7 @@ export function newDay({ record }: Player) {
   for (const card of record.DrawManager.values()) card.FreeCallCount = 0;
 }
 
-/** What an ad pays, and a free call: more with every ad that was ever watched for the pool. */
+/** Number of items for an ad or a free call. It grows with every ad ever watched for the pool. */
 function freeSize(record: GamePlayer, type: number) {
   return adDrawSize(DrawCardConstData, adsWatched(record, type));
 }
@@ -82,7 +86,7 @@ function freeSize(record: GamePlayer, type: number) {
 const adsWatched = (record: GamePlayer, type: number) =>
   record.ADSManager.ADSInfos.get(AD_PLACEMENTS[type])?.Times ?? 0;
 
-/** The ads of each pool. */
+/** Ad placements by pool. */
 export const AD_PLACEMENTS: Record<number, number> = { 1: 15, 2: 17, 3: 16 };
 
 export function drawForAd(record: GamePlayer, type: number) {
@@ -96,7 +100,7 @@ function checkOpen(record: GamePlayer, type: number) {
   if (!isUnlocked(record, pool.lock)) throw new Refusal(Code.Locked);
 }
 
-/** Tickets go first; gems pay for those that are missing. */
+/** Returns the price: first tickets, then gems for the missing ones. */
 function priceOf(record: GamePlayer, type: number, size: "min" | "max" | "pro") {
   const gems = DrawCardConstData.getOne(1) as Prices;
   const tickets = DrawCardConstData.getOne(pools[type].tickets) as Prices;
@@ -139,7 +143,7 @@ function draw(record: GamePlayer, type: number, count: number, isForAd = false):
   return Object.fromEntries(drawn.map((itemId, index) => [index, [itemId, 1]]));
 }
 
-/** On the highest level the bar stays full. */
+/** Adds experience to a pool. On the highest level, the bar stays full. */
 function gainExperience(
   card: InstanceType<typeof GameEntity.GameDrawCard>,
   pool: string,

@@ -11,22 +11,22 @@ import { type Odds, payForDraws, qualityBy, sizeOf } from "./ticket_draws";
 
 const { GlobalConfigData, HeroDrawProbData, ItemConfigData, LegendDrawCardData } = tables;
 
-/** What quests call every draw for a hero, wherever it was made. */
+/** Event that quests count for every hero draw, wherever it was made. */
 export const HERO_DRAWN = "role_draw_all";
 
-/** Out of a hundred draws, these bring a gloop without any guarantee. */
+/** Percentage of draws that bring a gloop without any guarantee. */
 const LUCK = 6;
-/** The way by which the gloops of the draws are had. */
+/** `getPath` of the gloops that can be drawn here. */
 const WAY = "special";
-/** What falls between two gloops: the common rewards of this box, as likely as there. */
+/** All other draws bring a common reward of this box, with the same weights. */
 const COMMON_BOX = 9999;
 
-/** How likely each quality is once a gloop has come. */
+/** Percentage of each quality among the drawn gloops. */
 const PERMANENT: Odds = { 4: 55, 5: 38, 6: 7 };
 const LEGEND: Odds = { 5: 68, 6: 30, 7: 2 };
 const [RARE, LEGENDARY] = [6, 7];
 
-/** An item and how many: this message lists them in the order in which they fell. */
+/** Item ID and count. These messages list the rewards in the order in which they were drawn. */
 type Reward = [itemId: number, count: number];
 
 export const handlers: Handlers = {
@@ -62,7 +62,7 @@ function checkOpen(record: GamePlayer, switchRow: number, key: string) {
   if (!setting(switchRow) || !isUnlocked(record, key)) throw new Refusal(Code.Locked);
 }
 
-/** Two guarantees: a gloop every few draws, which the player is told of, and a rare one after many more. */
+/** Draws with two guarantees: a gloop every few draws, which the player sees, and later a rare one. */
 function drawPermanent({ RoleDrawManager: draws }: GamePlayer): Reward {
   if (!draws.isFirstGuarantee && !draws.Guarantee) draws.Guarantee = within(114);
   draws.Count++;
@@ -78,7 +78,7 @@ function drawPermanent({ RoleDrawManager: draws }: GamePlayer): Reward {
   return [gloopOf(isRareDue ? RARE : qualityBy(PERMANENT)), 1];
 }
 
-/** A legend is always the one that the player has chosen. */
+/** Draws from the legend pool. A legend is always the one that the player has chosen. */
 function drawLegend({ LegendGloopDrawManager: draws }: GamePlayer): Reward {
   draws.Count++;
   draws.GuaranteeCount++;
@@ -96,7 +96,7 @@ function drawLegend({ LegendGloopDrawManager: draws }: GamePlayer): Reward {
 const hasGloop = (draws: { GuaranteeCount: number }, row: number) =>
   draws.GuaranteeCount >= setting(row) || between(1, 100) <= LUCK;
 
-/** A number out of a range that the table gives as "190,210". */
+/** Returns a random number from a range that the table gives as "190,210". */
 function within(row: number) {
   const [least, most] = GlobalConfigData.getString(row).split(",").map(Number);
   return between(least, most);
@@ -116,7 +116,7 @@ function common(): Reward {
 
 const times = (count: number, draw: () => Reward[]) => Array.from({ length: count }, draw).flat();
 
-/** Tells what came out of a box, not the box. */
+/** Gives a reward and returns it. A box is replaced by its contents. */
 function handOver(record: GamePlayer, [itemId, count]: Reward): Reward[] {
   const given = give(record, [{ itemId, count }]);
   return Object.entries(given).map(([id, amount]) => [Number(id), amount]);

@@ -22,14 +22,15 @@ type Box = InstanceType<typeof GameEntity.GameGloopDraw>;
 type Prize = TableRow<"HeroDrawProbData">;
 
 const NEWCOMERS = 9999;
-/** Row of the pools among the special offers: it names the one of now. */
+/** Row of the special offers that names the current pool. */
 const OFFER = 2;
-/** Row of the rounds that a pool can be played, and how many there are without it. */
+/** Settings row with the number of rounds for which a pool can be played. */
 const ROUNDS = 12041;
+/** Number of rounds if that row is empty. */
 const USUAL_ROUNDS = 4;
 
 export const handlers: Handlers = {
-  /** The player is about to look into the pool of now, and so gets a box of its prizes. */
+  /** The player is about to open the current pool, and so gets a box with its prizes. */
   GloopDrawMainInfo({ record }) {
     const poolId = poolFor(record);
     if (poolId) layBoard(record, poolId);
@@ -61,7 +62,7 @@ const oneByOne = (rewards: Rewards) => Object.entries(rewards).map(([id, count])
 
 // Times
 
-/** Newcomers have a pool of their own for some days; only then comes the dated one. */
+/** Returns the player's current pool. New players have their own for some days before the dated one. */
 function poolFor(record: GamePlayer) {
   const now = seconds();
   const [start, end] = newcomerTime(record);
@@ -71,7 +72,7 @@ function poolFor(record: GamePlayer) {
   return opens < now && now < closes && isUnlocked(record, "HeroDraw") ? poolId : undefined;
 }
 
-/** In whole days, the first one being that on which the account was made. */
+/** Start and end of that pool, in seconds. It lasts for whole days, from the account's first one. */
 function newcomerTime({ timeManger }: GamePlayer) {
   const zone = timeZone() * TIME_ONE_HOUR_SEC;
   const firstDay = Math.floor((timeManger.CreateTime + zone) / TIME_ONE_DAY_SEC);
@@ -85,12 +86,12 @@ const boardAt = (now: number) => heroBoardAt(HeroDrawData.getAll(), secondsAt, n
 
 function isOver({ CardPoolIndex, LimitEndTime }: Box) {
   if (CardPoolIndex === NEWCOMERS) return false;
-  // Older boxes name no end: they are from the first time that their board lay there.
+  // Older boxes have no end. They are from the first time that their board was used.
   const [begin] = HeroDrawData.getOne(CardPoolIndex)?.condition ?? [];
   return seconds() >= (LimitEndTime || (boardAt(secondsAt(begin))?.end ?? 0));
 }
 
-/** With a new board, everybody has full boxes again. */
+/** Gives the player a full box whenever there is a new board. */
 function layBoard({ GameGloopDrawManager: boxes }: GamePlayer, poolId: number) {
   const box = boxes.get(poolId);
   if (box && !isOver(box)) return;
@@ -106,7 +107,7 @@ const prizesOf = (box: Box) => HeroDrawProbData.getPoolData(box.CardPoolIndex) ?
 const leftOf = (box: Box, { ID, maxnum }: Prize) => maxnum - (box.RewardsIndex.get(ID) ?? 0);
 const leftIn = (box: Box) => prizesOf(box).reduce((sum, prize) => sum + leftOf(box, prize), 0);
 
-/** Every prize of a kind is as likely as the next one. A great one comes at the latest with the draw of its limit. */
+/** Every piece of a kind is as likely as the next. A prize with a limit comes at that draw at the latest. */
 function drawPrize(box: Box): ItemCount {
   const prizes = prizesOf(box).filter((prize) => leftOf(box, prize) > 0);
   box.DrawCnt++;
@@ -118,7 +119,7 @@ function drawPrize(box: Box): ItemCount {
   return parseItems(prize.reward)[0];
 }
 
-/** After the last round the box stays empty, for everybody to see. */
+/** Starts the next round. After the last one the box stays empty, for the player to see. */
 function refill(box: Box) {
   box.resetCount++;
   if (box.resetCount >= rounds()) return;

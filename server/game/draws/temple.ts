@@ -14,19 +14,19 @@ import { Code, idList, Refusal, rowNamed } from "../refusal";
 import { gloopBook, setting } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-/** The gloop, as long as the temple can awaken it once more for the player. */
+/** Returns the gloop and its progress, as long as the temple can awaken it once more for the player. */
 function awakening(record: GamePlayer, claim: unknown) {
   const row = rowNamed(gloopBook, claim);
   if (!isTempleGloop(row)) throw new Refusal(Code.IllegalParameter);
   const isOn = setting(TEMPLE_SWITCH);
   if (!isOn || !isUnlocked(record, "Valheim")) throw new Refusal(Code.Locked);
   const progress = record.BlopAwakeningMgr.get(row.ID);
-  // Fragments for a gloop that no longer comes would be lost.
+  // Fragments for a gloop that doesn't come again would be lost.
   if ((progress?.SummonCount ?? 0) >= row.limit) throw new Refusal(Code.HighestLevel);
   return { row, progress: progress ?? Object.assign(new GameEntity.BlopAwakeningItem(), { BlopId: row.ID }) };
 }
 
-/** "id,count,id,count" */
+/** Parses "id,count,id,count". */
 function readFragments(claim: unknown): ItemCount[] {
   const flat = idList(claim);
   if (flat.length === 0 || flat.length % 2 === 1) throw new Refusal(Code.IllegalParameter);

@@ -6,24 +6,24 @@ import { seconds } from "../days";
 import { oneOf } from "../refusal";
 import { setting } from "../tables";
 
-/* What all draws for tickets have in common. */
+/* Shared by all draws that cost tickets. */
 
-/** One draw, or ten at once. */
+/** Reads the number of draws: one or ten. */
 export const sizeOf = (claim: unknown) => oneOf([1, 10], claim);
 
-/** How likely each quality is, one against the other. */
+/** Weights by quality. */
 export type Odds = Readonly<Record<number, number>>;
 
 export const qualityBy = (odds: Odds) =>
   pickByWeight(Object.keys(odds).map(Number), (quality) => odds[quality]);
 
-/** Rows of settings: the ticket, and after how many hours a single draw is free again, if it ever is. */
+/** Settings rows with the ticket, and with the hours until a single draw is free again, if it ever is. */
 export interface Fare {
   ticket: number;
   hours?: number;
 }
 
-/** `tickets` is what the draws cost that are not free. */
+/** Takes the given number of tickets, unless the draw is free. */
 export function payForDraws(
   record: GamePlayer,
   draws: { NextFreeTime: number },

@@ -8,18 +8,18 @@ import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { payForDraws, qualityBy } from "./ticket_draws";
 
-/** Rows of settings. */
+/** Rows of the settings. */
 const SWITCH = 12060;
 const FARE = { ticket: 122, hours: 123 };
 const GUARANTEE = 120;
 
 const SIZES = [1, 5];
 const TICKETS_A_DRAW = 10;
-/** Out of a hundred draws, these bring a whole wing without any guarantee. */
+/** Percentage of draws that bring a whole wing without any guarantee. */
 const LUCK = 5;
-/** How likely each quality is, among wings and among fragments. */
+/** Percentage of each quality, for wings and for fragments. */
 const ODDS = { 3: 40, 4: 33, 5: 20, 6: 6, 7: 1 };
-/** A draw without a wing brings between these many fragments. */
+/** Minimum and maximum number of fragments in a draw without a wing. */
 const FRAGMENTS = [8, 15] as const;
 
 /** The wings that the game shows, at their first level. */
@@ -34,7 +34,7 @@ function anyWing() {
   );
 }
 
-/** The very first draw brings a wing, and so does one that the guarantee has come to. */
+/** The first draw ever brings a wing, and so does the one that reaches the guarantee. */
 function drawOne({ WingsManager: { WingsDraw } }: GamePlayer): ItemCount {
   WingsDraw.Count += 1;
   WingsDraw.GuaranteeCount += 1;

@@ -22,9 +22,9 @@ import { eventMoment } from "./event_times";
 
 export interface Adventure extends Placed {
   season: number;
-  /** Points that are not whole yet. */
+  /** Fraction of a point that was earned so far. */
   rest: number;
-  /** Fixed once the last stage is over. */
+  /** The final score, once the last stage is over. */
   final?: number;
 }
 
@@ -35,7 +35,7 @@ declare module "../player" {
 }
 
 const LOCK = "ultimateAdventurer2";
-/** Points from stages and from quests. */
+/** Items for the points from stages, and for those from quests. */
 const [STAGE_POINTS, QUEST_POINTS] = [8000025, 8000033].map(setting);
 const SERVER_AGE = setting(8000026) * TIME_ONE_HOUR_SEC;
 const RESULTS = 13;
@@ -44,14 +44,14 @@ const [event] = tables.ActivityConfigData.getCfgsByType("ultimateAdventurer") ??
 const acts = loaded.UltimateAdventurerConfigData ?? [];
 const stages = new Map((loaded.UltimateAdventurerStageConfigData ?? []).map((stage) => [stage.ID, stage]));
 
-/** The season that runs or was the last one. The acts take turns. */
+/** Returns the current season, or the last one. The acts take turns. */
 function seasonNow(record: GamePlayer) {
   const { loopNum, loopStart } = eventMoment(record, event);
   const act = acts[Math.max(0, loopNum - 1) % acts.length];
   return { season: loopNum, begin: loopStart, act };
 }
 
-/** The competitive stages that have begun, and whether the last of them still runs. */
+/** Returns the competitive stages that have begun, and whether the last of them is still running. */
 function stagesSoFar({ act, begin }: ReturnType<typeof seasonNow>) {
   let start = begin;
   const begun = act.StageGroup.slice(0, -1).flatMap((id) => {
@@ -90,11 +90,11 @@ export function settle(player: Player) {
 
 function beginSeason(player: Player, { season, act, begin }: ReturnType<typeof seasonNow>) {
   const { record, notes } = player;
-  // Whoever was away at its end still gets what he won.
+  // A player who was away at its end still gets what they won.
   endSeason(player);
   for (const points of [STAGE_POINTS, QUEST_POINTS]) {
     stackOf(record, points).Count = 0;
-    // Letters of the last season may hold some, too.
+    // Mails of the last season may hold some, too.
     for (const { MailRewards } of record.MailMgr.Mails.values()) MailRewards.remove(points);
   }
   notes.adventure = { season, rest: 0 };
@@ -105,7 +105,7 @@ function beginSeason(player: Player, { season, act, begin }: ReturnType<typeof s
   });
 }
 
-/** Sends the prize for the place, once, and what was left unclaimed. */
+/** Ends a season, once: mails the prize for the rank, and what was left unclaimed. */
 function endSeason(player: Player) {
   const { record, notes, players } = player;
   const { adventure } = notes;
@@ -122,7 +122,7 @@ function endSeason(player: Player) {
   if (place > 0 && prize) sendMail(player, RESULTS, parseItems(prize.Items));
 }
 
-/** Opens the quests of the day and of the stages, and closes those of days that are over. */
+/** Opens the quests of the day and of the stages, and closes those that are over. */
 function changeQuests(player: Player, current: readonly number[]) {
   const { record } = player;
   const isOpen = (pool: number) =>
@@ -140,7 +140,7 @@ function changeQuests(player: Player, current: readonly number[]) {
   for (const pool of current) if (!isOpen(pool)) openPoolOfDay(record, pool);
 }
 
-/** Each stage has things whose use is worth points. */
+/** Adds the points for spent items. Each stage counts different ones. */
 function countPoints(
   { record, notes }: Player,
   { ScoreEvent }: { ScoreEvent: string },

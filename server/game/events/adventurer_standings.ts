@@ -4,8 +4,8 @@ import type { Players } from "../players";
 import { loaded } from "../tables";
 
 /*
- * Who competes in a season of the ultimate adventurer. How far the inhabitants have come follows from the time, so
- * nothing of them is stored.
+ * Everybody who competes in a season of the ultimate adventurer. The inhabitants' scores are computed from
+ * the time, so nothing of theirs is stored.
  */
 
 export interface Adventurer {
@@ -13,19 +13,20 @@ export interface Adventurer {
   score: number;
 }
 
+/** Number of inhabitants who take part. */
 const RIVALS = 60;
-/** Of the best of them, at the end. */
+/** The highest score that one of them can have at the end. */
 const HIGHEST = 20_000;
-/** Half of a score is strength, the rest is zeal. */
+/** Share of a score that depends on strength; the rest is zeal. */
 const STRENGTH = 0.5;
 
-/** Whoever has fewer points stands in no list. */
+/** Minimum number of points in the ranking. */
 const RANKED_FROM = loaded.UltimateAdventurerConfigData?.[0]?.RankScoreLimit ?? 0;
 
-/** The players of a season. */
+/** Name of the list with a season's players. */
 export const listOf = (season: number) => `adventure ${season}`;
 
-/** The best first. `progress` is the share of the season that has passed. */
+/** Returns the ranking, the best first. `progress` is the share of the season that has passed. */
 export function adventurerStandings(players: Players, season: number, progress: number): Adventurer[] {
   return [...peopleOf(players).listed(listOf(season)), ...inhabitantsIn(players, season, progress)]
     .filter(({ score }) => score >= RANKED_FROM)

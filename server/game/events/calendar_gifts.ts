@@ -8,13 +8,13 @@ import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-/** Gifts of the calendar stand among the counters of the day from here on. */
+/** The daily counter of a gift has this number plus the gift's ID. */
 const FIRST_GIFT = 700;
 
 const rows = Object.values(tables.ActivityPreviewConfigData.getAll());
 
 export const handlers: Handlers = {
-  /** Each running event of the calendar gives a little every day. */
+  /** Each running event of the calendar has a small gift every day. */
   ActPreviewGetReward({ record }, { ActPreviewId }) {
     const calendar = entriesOf(rows, secondsAt);
     const entry = calendar.find(({ row }) => row.ID === whole(ActPreviewId));

@@ -9,26 +9,26 @@ import { isUnlocked } from "../unlocks";
 
 declare module "../player" {
   interface Notes {
-    /** The run of the card quests that the player is in, by when it began. */
+    /** `BeginTime` of the run to which the player's card quests belong. */
     cardQuests?: string;
   }
 }
 
 const DAY_QUESTS = 32;
 const WEEK_QUESTS = 26;
-/** Each of them goes on from quest to quest, for as long as the event lasts. */
+/** In each of these pools, one quest follows another for as long as the event lasts. */
 const ACHIEVEMENTS = [27, 28, 29, 30, 31];
 const QUESTS = [DAY_QUESTS, WEEK_QUESTS, ...ACHIEVEMENTS];
 
 const partRow = (part: CrossoverPart) => tables.ActivitySubConfigData.getOne(part);
 
-/** Whether a part of the event is on, for this player. */
+/** Whether a part of the event is open for this player. */
 export function isPartOpen(record: GamePlayer, part: CrossoverPart) {
   const isOn = runsAt(partRow(part), seconds(), secondsAt);
   return isOn && isUnlocked(record, "Cooperate");
 }
 
-/** The quests come with the event. What was done and not claimed is sent after it. */
+/** Opens the quests when the event begins, and mails unclaimed rewards when it is over. */
 export function settle(player: Player) {
   const { record, notes } = player;
   const run = isPartOpen(record, CrossoverPart.Tasks) ? partRow(CrossoverPart.Tasks)?.BeginTime : undefined;
@@ -43,7 +43,7 @@ export function settle(player: Player) {
   countToday(record);
 }
 
-/** The player is here already on the day on which the quests come. */
+/** Completes the quests for logging in, because the player is already here when they open. */
 function countToday({ GameSimpleTaskManager: tasks }: GamePlayer) {
   for (const { ID, typeId } of QUESTS.flatMap((pool) => questsByPool[pool] ?? [])) {
     const task = typeId === "week_sign" ? tasks.get(ID) : undefined;

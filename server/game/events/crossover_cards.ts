@@ -19,7 +19,7 @@ import { Code, Refusal, text, whole } from "../refusal";
 import { loaded } from "../tables";
 import { isPartOpen } from "./crossover";
 
-/** A card that waits for whoever sends its code first. */
+/** A card for the first player who sends its code. */
 interface Gift {
   from: number;
   cardId: number;
@@ -34,16 +34,16 @@ declare module "../shared_book" {
 
 const cards = new ConfigArrayData(loaded.LinkageCardConfigData);
 
-/** How often a coupon deals one card, two, three or four. */
+/** Weights with which a coupon brings one card, two, three or four. */
 const DEALS = [60, 25, 10, 5];
-/** Of a hundred cards. */
+/** Percentage of cards with a star. */
 const STARRED = 12;
-/** The special card is one in a hundred, whatever the number of the others. */
+/** The card with this value is one in a hundred, whatever the number of the others. */
 const SPECIAL = { value: 16, share: 0.01 };
 
-/** Signs that nobody takes for another one. */
+/** Characters that can't be mistaken for one another. */
 const SIGNS = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
-/** The oldest make room. */
+/** Maximum number of records. The oldest make room. */
 const MOST_RECORDS = 100;
 
 const versionNow = () => cardEditionAt(loaded.LinkageCardVersionConfigData ?? [], secondsAt, seconds());
@@ -63,10 +63,10 @@ export const handlers: Handlers = {
     return { Rewards: Array.from({ length: count }, () => [deal(record, CardThemeId), 1]) };
   },
 
-  /** The record always tells how things are. */
+  /** The record is always up to date. */
   LinkageCardRefresh() {},
 
-  /** A card has one code at a time; whoever asks again hears it again. */
+  /** Returns the code for giving a card away. Each card has one at a time, which is returned again. */
   LinkageCardGetCDK({ id, record, players }, { CardId }) {
     const { CDKPrefix } = openVersion(record);
     const cardId = whole(CardId);
@@ -75,7 +75,7 @@ export const handlers: Handlers = {
     if (!held || held.Count < LEAST_TO_GIVE) throw new Refusal(Code.TooFewItems);
     const gifts = players.shared.open("cardGifts", () => ({}));
     const code = newCode(CDKPrefix);
-    // What sparkles is given last.
+    // Cards with a star are given away last.
     const isStarred = held.Normal === 0;
     gifts[code] = { from: id, cardId, isStarred };
     held.Count--;
@@ -91,14 +91,14 @@ export const handlers: Handlers = {
     const code = text(CardCDK);
     const gifts = players.shared.look("cardGifts") ?? {};
     const gift = Object.hasOwn(gifts, code) ? gifts[code] : undefined;
-    // A friend may have been faster. The window has its own words for that.
+    // A friend may have been faster. The window has a text of its own for that.
     if (!gift) throw new Refusal(Code.NotServed);
     delete players.shared.open("cardGifts", () => ({}))[code];
     const giver = players.get(gift.from);
     const left = giver?.record.LinkageCardMgr.BagManager.get(gift.cardId);
     if (left) left.CDK = "";
     addCard(record, gift.cardId, gift.isStarred);
-    // Whoever takes his own card back has given nothing away.
+    // Players who take their own card back haven't given anything away.
     if (giver && giver !== player) {
       note(giver, player, gift.cardId, CardMove.Sent);
       note(player, giver, gift.cardId, CardMove.Received);
@@ -107,7 +107,7 @@ export const handlers: Handlers = {
   },
 };
 
-/** Adds a card by chance and tells the item that stands for it. */
+/** Adds a random card, and returns the item that stands for it. */
 function deal(record: GamePlayer, theme: number) {
   const deck = cards.getArray().filter(({ Themed }) => Themed === theme);
   const usual = deck.length - 1;

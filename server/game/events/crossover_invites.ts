@@ -12,18 +12,18 @@ import { isUnlocked } from "../unlocks";
 
 declare module "../player" {
   interface Notes {
-    /** Who brought the player into the game, and since when that is known, in seconds. */
+    /** The player who invited this one, and since when that is known, in seconds. */
     invitedBy?: { id: number; at: number };
   }
 }
 
-/** What counts of somebody for the one who invited him. */
+/** Data of an invited player that counts for the one who invited them. */
 interface Friend {
   at: number;
   vip: number;
 }
 
-/** The newest: anybody can say that somebody has invited him. */
+/** Maximum number of invited players shown, the latest ones: anybody can claim to have been invited. */
 const MOST_SHOWN = 100;
 
 const invitedBy = (id: number) => `invited by ${id}`;
@@ -40,7 +40,7 @@ export const entries = ({ record, notes }: Player): ListEntry[] =>
     : [];
 
 export const handlers: Handlers = {
-  /** Once for ever, and nobody can have brought the one who brought him. */
+  /** Possible only once, and no two players can have invited each other. */
   Bind_Invite_Data(player, { BindPlayerUid }) {
     const { id, notes, players, record } = player;
     if (!isUnlocked(record, "Cooperate")) throw new Refusal(Code.Locked);

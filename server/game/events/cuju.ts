@@ -16,15 +16,16 @@ import { isRunningFor } from "./event_times";
 type Progress = GamePlayer["CujuActManager"];
 type Tier = InstanceType<typeof GameEntity.CujuLevelData>;
 
-/** Line of the event in the activity table, and its key among the things that unlock. */
+/** Row of the event in the activity table. */
 const EVENT = 5;
+/** Key of its unlock rule. */
 const LOCK = "Cujv";
 
-/** How a door stands. */
+/** States of a door. */
 const [CLOSED, OPEN, GRAND] = [0, 1, 2];
 const DOORS = 16;
 
-/** What the other doors hide. */
+/** Prizes behind all doors but one. */
 const smallPrizes: readonly ItemCount[] = [
   { itemId: GEM, count: 60 },
   { itemId: 11012001, count: 8 },
@@ -32,7 +33,7 @@ const smallPrizes: readonly ItemCount[] = [
   { itemId: 11070001, count: 12 },
   { itemId: 11022009, count: 3 },
 ];
-/** On one tier, so that each small prize stands behind as many doors. */
+/** Number of doors per tier for each small prize. */
 const EACH = (DOORS - 1) / smallPrizes.length;
 
 const { cost, maxLevel } = cujuSettings(EVENT, tables.ActivityVariableConfigData);
@@ -64,7 +65,7 @@ function enterTier(progress: Progress, level: number) {
   progress.Level = level;
 }
 
-/** Claims what the tickets that were used have reached, at most so many milestones. */
+/** Claims the milestones that the used tickets have reached, at most `most` of them. */
 function takeMilestones(progress: Progress, most = milestones.length): ItemCount[] {
   const { ProgressAwardNum: claimed, ConsumeItemCnt: used } = progress;
   const reached = milestones.filter(({ count }) => claimed < count && count <= used).slice(0, most);
@@ -82,7 +83,7 @@ function tierOf(record: GamePlayer): { progress: Progress; tier: Tier } {
 
 const isWon = ({ Grids }: Tier) => Grids.has(GRAND);
 
-/** How often the player has won each prize of the tier's pool. */
+/** Returns the prizes of the tier's pool, and how often the player has won each of them. */
 function winsOf({ SuperRewardChooseCnt: wins, Level }: Progress) {
   const pool = pools.find(({ levels }) => levels.includes(Level));
   if (!pool) throw new Refusal(Code.IllegalParameter);
@@ -90,8 +91,8 @@ function winsOf({ SuperRewardChooseCnt: wins, Level }: Progress) {
 }
 
 /**
- * The grand prize comes with a certain door, whichever that is. Who chooses late misses nothing: then it stands behind
- * the next one.
+ * Whether the next door hides the grand prize, which comes with a certain number of opened doors, whichever
+ * they are. If the player chooses it later, it is behind the next door.
  */
 function isGrandNext(tier: Tier) {
   if (isWon(tier)) return false;
@@ -131,7 +132,7 @@ export const handlers: Handlers = {
     return { Data: give(record, [prize]), RewardType: Number(isGrand) };
   },
 
-  /** The player may change his mind until he has won. */
+  /** The player may choose again until the prize is won. */
   CujuSecReward({ record }, { index }) {
     const { progress, tier } = tierOf(record);
     const { prizes, wins } = winsOf(progress);
@@ -152,7 +153,7 @@ export const handlers: Handlers = {
   CujuProgressAward({ record }) {
     const { progress } = tierOf(record);
     const rewards = takeMilestones(progress, 1);
-    // With the next run he counts anew.
+    // The next run has begun, and has reset the counters.
     if (rewards.length === 0) throw new Refusal(Code.JustEnded);
     return { Data: give(record, rewards) };
   },

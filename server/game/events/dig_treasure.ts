@@ -20,15 +20,16 @@ type Hunt = GamePlayer["ActivityManager"]["TreasureHuntMgr"];
 type Layer = TableRow<"TreasurePassRewardConfigData">;
 type Gem = InstanceType<typeof GameEntity.GemItem>;
 
-/** Line of the event in the activity table, and its key among the things that unlock. */
+/** Row of the event in the activity table. */
 const EVENT = 25;
+/** Key of its unlock rule. */
 const LOCK = "Treasure";
 const SHOVEL = setting(12087);
 
-/** How a block stands. */
+/** States of a block. */
 const [COVERED, DUG] = [1, 2];
 
-/** What lies about in the sand: every so many blocks without a treasure hold something. */
+/** One in this many blocks without a treasure holds a small find. */
 const EVERY = 3;
 const smallFinds: readonly ItemCount[] = [
   { itemId: GEM, count: 30 },
@@ -70,7 +71,7 @@ function collect(hunt: Hunt): ItemCount[] {
 
 // Boards
 
-/** The blocks are numbered row by row. */
+/** Lays out a level's board. Blocks are numbered row by row. */
 function deal(hunt: Hunt, level: number) {
   const layer = layers.getOne(level);
   if (!layer) return;
@@ -85,7 +86,7 @@ function deal(hunt: Hunt, level: number) {
   }
 }
 
-/** The blocks above each treasure. What does not fit is laid anew. */
+/** Returns the blocks above each treasure. If they don't all fit, it starts again. */
 function bury(layer: Layer): number[][] {
   for (;;) {
     const taken = new Set<number>();
@@ -125,7 +126,7 @@ function huntOf({ record }: Player) {
   return hunt;
 }
 
-/** Whoever was there a moment ago has only been overtaken by the next run, in which he begins anew. */
+/** Throws if the layer wasn't reached. The client has shown it, so a new run must have just begun. */
 function checkReached({ MaxLevel }: Hunt, layer: number) {
   if (layer > MaxLevel) throw new Refusal(Code.JustEnded);
 }
@@ -137,7 +138,7 @@ function sift(record: GamePlayer) {
 }
 
 export const handlers: Handlers = {
-  /** Also leads to the next layer, once the reward of this one has been taken. */
+  /** Also leads to the next layer, once the reward of the current one was claimed. */
   OpenTreasureHunt(player) {
     const hunt = huntOf(player);
     if (hunt.RewardsRecords.get(hunt.Level)) deal(hunt, hunt.Level + 1);
@@ -147,7 +148,7 @@ export const handlers: Handlers = {
   OpreationTreasureHunt(player, claims) {
     const hunt = huntOf(player);
     const BlockId = whole(claims.BlockId);
-    // Whoever digs fast taps on until the last treasure has found its slot: no words for that.
+    // Players who dig fast keep tapping until the last treasure is in its slot. Show them no error.
     if (hunt.Level === hunt.MaxLevel) throw new Refusal(Code.NotServed);
     if (hunt.BlockRecords.get(BlockId) !== COVERED) throw new Refusal(Code.NotServed);
     pay(player.record, [{ itemId: SHOVEL, count: 1 }]);

@@ -4,7 +4,7 @@ import { productsOf } from "../shop/products";
 import { tables } from "../tables";
 import { eventMoment } from "./event_times";
 
-/** The events that sell something, with their products. */
+/** Events that sell something, with their products. */
 const sales = Object.values(tables.ActivityVariableConfigData.getAll()).flatMap((row) => {
   const event = row.function === "stores" && tables.ActivityConfigData.getOne(row.activityID);
   if (!event) return [];
@@ -19,7 +19,7 @@ const sales = Object.values(tables.ActivityVariableConfigData.getAll()).flatMap(
   ];
 });
 
-/** Whatever begins anew sells anew: what was bought before doesn't count any longer. */
+/** Resets the counts of purchases before `start`: an event that starts again sells its products again. */
 export function sellAnew({ ProductMgr }: GamePlayer, products: readonly string[], start: number) {
   for (const bought of ProductMgr.values()) {
     const isPast = bought.BuyCount > 0 && bought.BuyTime < start;

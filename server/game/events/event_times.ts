@@ -15,7 +15,7 @@ import { tables } from "../tables";
 
 type Row = TableRow<"ActivityConfigData">;
 
-/** When an event runs for the player. */
+/** Returns when an event runs for the player. */
 export function eventTimes(record: GamePlayer, row: Schedule): ActTime {
   const created = record.timeManger.CreateTime;
   const calendar = {
@@ -33,19 +33,18 @@ export function eventTimes(record: GamePlayer, row: Schedule): ActTime {
   return timesOf(row, calendar) ?? {};
 }
 
-/** Where an event stands for the player. */
+/** Returns the current state of an event for the player. */
 export const eventMoment = (record: GamePlayer, row: Schedule, now = seconds()): EventMoment =>
   momentOf(eventTimes(record, row), now);
 
-/** Whether an event is on for the player. */
 export const isRunningFor = (record: GamePlayer, row: Row | undefined) =>
   row !== undefined && isRunning(eventMoment(record, row));
 
-/** Tells the runs of an event apart: in each of them the player begins anew. */
+/** Identifies the event's current run. The player starts again in each run. */
 export const editionFor = (record: GamePlayer, row: Row) => editionOf(row, eventMoment(record, row));
 
 /**
- * Whether a run that somebody is in begins only within a day: the clock was set back since. He stays in it, for what the
- * last one owed him is paid.
+ * Whether the run that a player is in only begins within the next day, because the clock was set back. The
+ * player stays in it, since everything from the last run was already paid.
  */
 export const isYetToCome = (start: number) => start > seconds() && isSameRun(start, seconds());

@@ -1,6 +1,6 @@
 import type { Handlers } from "../handler";
 
 export const handlers: Handlers = {
-  /** The player enters an event. Its data are in his record already. */
+  /** The player opens an event. Its data is already in the record. */
   Refresh_Activity_Data() {},
 };

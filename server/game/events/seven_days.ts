@@ -28,22 +28,25 @@ enum State {
   Claimed = 2,
 }
 
-/** The keys under which the calendars unlock; the second one is an event as well. */
+/** Unlock keys of the two calendars. The second one is an event, too. */
 const [FIRST, SECOND] = ["SignIcon", "SevenDaysLogin"];
 
 const isFull = (marks: Marks) => marks.size >= DAYS;
 
-/** A day that the player misses is not lost: each one on which he comes opens the next present. */
+/** Opens the next present. A missed day isn't lost, because each day on which the player comes opens one. */
 function openNextDay(marks: Marks) {
   if (!isFull(marks)) mark(marks, marks.size + 1, State.Claimable);
 }
 
-/** A new mark each time: clients watch the marks, not what is in them. */
+/** Replaces a day's mark instead of changing it, because clients watch the marks, not what is in them. */
 function mark(marks: Marks, day: number, state: State) {
   marks.add(day, Object.assign(new LoginReward(), { LoginDays: day, State: state }));
 }
 
-/** The second calendar begins on the day after the first one is full, so that one window a login is enough. */
+/**
+ * Opens the day's present. The second calendar begins on the day after the first one is full, so that there
+ * is only one window per login.
+ */
 export function newDay({ record }: Player) {
   const { LoginRewardRecord: first, LoginSignManager: second } = record;
   if (!isFull(first.Record)) {
@@ -63,7 +66,7 @@ function beginSecond(record: GamePlayer) {
   record.LoginSignManager.Version = Number(edition.Version);
 }
 
-/** The first present comes as soon as a newcomer has found his way. */
+/** Opens the first present as soon as the calendar is unlocked. */
 export function settle({ record }: Player) {
   const { Record: marks } = record.LoginRewardRecord;
   if (marks.size === 0 && isUnlocked(record, FIRST)) openNextDay(marks);
@@ -71,7 +74,7 @@ export function settle({ record }: Player) {
 
 const claimable = (marks: Marks) => marks.values().filter((day) => day.State === State.Claimable);
 
-/** Hands over the presents of all days that wait. */
+/** Claims the presents of all days that are waiting. */
 function claim(record: GamePlayer, marks: Marks, prizeOf: (day: number) => Prize | undefined): Rewards {
   const days = claimable(marks).map(({ LoginDays }) => LoginDays);
   if (days.length === 0) throw new Refusal(Code.AlreadyClaimed);

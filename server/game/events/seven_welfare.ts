@@ -13,15 +13,15 @@ import { questsByPool, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 const DAYS = 7;
-/** Its kind in the table of events, the key under which it unlocks, and the kind of its quests' pools. */
+/** `ActType` of the event, its unlock key, and the type of its quest pools. */
 const [EVENT, LOCK, POOLS] = ["sevenregister", "SevenTask", "seven_task"];
 
-/** A week of quests each, one after the other. */
+/** IDs of the editions, in order. Each is a week of quests. */
 const editions = (tables.ActivityConfigData.getCfgsByType(EVENT) ?? [])
   .map(({ ID }) => ID)
   .sort((a, b) => a - b);
 
-/** The pools of an edition's days. */
+/** The quest pools of each edition, by day. */
 const poolsOf = Object.fromEntries(
   editions.map((edition) => [
     edition,
@@ -34,13 +34,13 @@ const poolsOf = Object.fromEntries(
 
 const questsOf = (edition: number) => poolsOf[edition].flatMap((pool) => questsByPool[pool] ?? []);
 
-/** The first edition has a place of its own in the record. */
+/** Returns an edition's record. That of the first one has a field of its own. */
 const weekOf = (record: GamePlayer, edition: number) =>
   edition === editions[0] ? record.SevenTaskMgr : record.ActivityManager.SevenTaskMgrActs.get(edition);
 
 const hasBegun = (record: GamePlayer, edition: number) => Boolean(weekOf(record, edition)?.EndTime);
 
-/** Begins an edition when the one before is over, for those who were away on the day of their return. */
+/** Starts an edition when the last one is over; for a player who was away, on the day of their return. */
 export function settle(player: Player) {
   const { record } = player;
   const latest = editions.findLast((edition) => hasBegun(record, edition));
@@ -64,7 +64,7 @@ function begin(record: GamePlayer, edition: number) {
   });
 }
 
-/** What was missed on one day can still be done on the others. */
+/** Opens the quests of all days so far, because missed ones can still be done later. */
 function openDays(record: GamePlayer, edition: number) {
   const end = weekOf(record, edition)?.EndTime ?? 0;
   const passed = DAYS - Math.ceil((end - seconds()) / TIME_ONE_DAY_SEC);
@@ -75,7 +75,7 @@ function openDays(record: GamePlayer, edition: number) {
   }
 }
 
-/** Each quest is a point as soon as it is done, claimed or not. */
+/** Counts one point per quest as soon as it is done, claimed or not. */
 function countPoints(record: GamePlayer, edition: number) {
   const week = weekOf(record, edition);
   if (!week) return;
@@ -85,7 +85,7 @@ function countPoints(record: GamePlayer, edition: number) {
   week.Count = questsOf(edition).filter(isDone).length;
 }
 
-/** Ends an edition, and tells what the player had reached and not claimed. */
+/** Ends an edition, and returns what the player had reached and not claimed. */
 function close(record: GamePlayer, edition: number): ItemCount[] {
   const week = weekOf(record, edition) as SevenTaskManager;
   const boxes = (tables.SevenTaskConfigData.getCfgsById(edition) ?? []).filter(

@@ -4,11 +4,12 @@ import type { Player } from "../player";
 import { closePool, openPool } from "../quest_book";
 import { tables } from "../tables";
 
-/** Line of the event in the activity table, and the pool of its quests. */
+/** Row of the event in the activity table. */
 const EVENT = 28;
+/** The pool of its quests. */
 const QUESTS = 81;
 
-/** Every player has the event once, from his first day on. */
+/** Every player has this event once, from their first day on. */
 export function settle(player: Player) {
   const { record } = player;
   const { Draw10000Mgr } = record.ActivityManager;

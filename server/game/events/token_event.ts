@@ -19,7 +19,7 @@ export function settle(player: Player) {
   const progress = player.record.ActivityManager.GameTokenActMgr;
   const row = event();
   if (!row) return;
-  // Packs hold full hundreds of coins. In older versions each was a coin short, and left sums below their steps.
+  // In older versions packs were a coin short, so that sums stayed just below the steps of full hundreds.
   progress.GameTokenNum = 100 * Math.ceil(progress.GameTokenNum / 100);
   followEvent(player, row, {
     edition: progress.Version,
@@ -41,7 +41,7 @@ function collect({ ActivityManager }: GamePlayer) {
   });
 }
 
-/** Token coins come with purchases only, so this sees all of them. */
+/** Adds the token coins of a purchase. They come in no other way. */
 export const countTokenCoins: PurchaseEffect = ({ record }, { content }) => {
   if (!isRunningFor(record, event())) return;
   const coins = parseItems(content).filter(({ itemId }) => itemId === TOKEN_COIN);
@@ -52,7 +52,7 @@ export const handlers: Handlers = {
   GetGameTokenProcessReward({ record }, { RewardId }) {
     const grade = rowNamed(grades, RewardId);
     const progress = record.ActivityManager.GameTokenActMgr;
-    // With the next run he counts anew.
+    // The next run has begun, and has reset the counters.
     const isReached = isRunningFor(record, event()) && progress.GameTokenNum >= grade.count;
     if (!isReached) throw new Refusal(Code.JustEnded);
     if (progress.ProgressRewards.get(grade.ID)) throw new Refusal(Code.AlreadyClaimed);

@@ -8,13 +8,13 @@ import { isUnlocked } from "../unlocks";
 
 const { ActivityConfigData } = tables;
 
-/** The newcomers' editions: line of the event table, pool of quests, and the record that tells their end. */
+/** Editions for new players: row of the event table, pool of quests, and the record that holds their end. */
 const newcomers = [
   { act: 17, pool: 74, stateOf: (record: GamePlayer) => record.ActivityManager.NewHandRoleDrawMgr },
   { act: 18, pool: 78, stateOf: (record: GamePlayer) => record.ActivityManager.NewHandSummonWeekMgr },
 ];
 
-/** The usual ones, with a pool of quests for each round. */
+/** Regular editions, with a pool of quests for each round. */
 const weeks = [
   { act: 10, pools: [14], stateOf: (record: GamePlayer) => record.RoleDrawManager },
   { act: 11, pools: [20, 21, 22, 23], stateOf: (record: GamePlayer) => record.SummonWeekManager },
@@ -25,7 +25,7 @@ export function settle(player: Player) {
   for (const event of weeks) follow(player, event);
 }
 
-/** Everybody begins with a week of his own. */
+/** Opens and closes the week that every new player has. */
 function greet(player: Player, { act, pool, stateOf }: (typeof newcomers)[number]) {
   const { record } = player;
   const state = stateOf(record);
@@ -38,7 +38,10 @@ function greet(player: Player, { act, pool, stateOf }: (typeof newcomers)[number
   if (state.EndTime > seconds()) openPool(record, pool);
 }
 
-/** Each run begins with its first round; the next one comes when all of a round has been claimed. */
+/**
+ * Follows the runs of a regular edition. Each begins with its first round; the next one opens when all quests
+ * of a round were claimed.
+ */
 function follow(player: Player, { act, pools, stateOf }: (typeof weeks)[number]) {
   const { record } = player;
   const row = ActivityConfigData.getOne(act);

@@ -46,7 +46,7 @@ function harvest(player: Player, { self, own, crop }: Visit) {
   return { FarmData: imageOf(own), Rewards: give(player.record, harvestOf(tables, ripe)) };
 }
 
-/** Whoever is here hears at once what ripens, and what others do. */
+/** Updates the farm, so that a player in the game is notified of what ripens and what others do. */
 export function settle(player: Player) {
   const { players, id } = player;
   if (players.shared.shelf("farms").look(id)) farmOf(players, personOf(player));
@@ -79,7 +79,7 @@ export const handlers: Handlers = {
     return { FarmData: imageOf(farm) };
   },
 
-  /** Waters a crop or rids it of pests, whosever it is. */
+  /** Waters a crop or rids it of pests, on any farm. */
   DomainFarmCropDealEvent(player, { CropUid, TarPlayerId }) {
     const { self, owner, farm, own, crop } = visitCrop(player, TarPlayerId, CropUid);
     const now = clock.now();
@@ -97,7 +97,7 @@ export const handlers: Handlers = {
   DomainFarmCropHelpEventTake(player) {
     const { players, record } = player;
     const farm = farmOf(players, personOf(player));
-    // Clients ask by themselves, and twice where a visit tells of it as well.
+    // Clients request this by themselves, and twice if a visit reports it as well.
     if (farm.HelpCrop.HelpState !== Errand.Done) throw new Refusal(Code.NotServed);
     const rewards = parseItems(eventRow(farm.HelpCrop.HelpEventId)?.helpRewards ?? []);
     farm.HelpCrop.HelpState = Errand.None;
@@ -105,7 +105,7 @@ export const handlers: Handlers = {
     return { FarmData: imageOf(farm), Rewards: give(record, rewards) };
   },
 
-  /** The player's own crop he harvests; from others he steals, which takes its time. */
+  /** Harvests the player's own crop. Those of others are stolen, which takes some time. */
   DomainFarmCropTake(player, { CropUid, TarPlayerId }) {
     const visit = visitCrop(player, TarPlayerId, CropUid);
     return visit.own === visit.farm ? harvest(player, visit) : steal(player, visit);
@@ -126,7 +126,7 @@ export const handlers: Handlers = {
     return { CropLogs: listImage(thanked.map(({ LogId }) => LogId)) };
   },
 
-  /** A crop that is gone is left out. */
+  /** Leaves out a crop that no longer exists. */
   DomainFarmCropRecord(player, { CropUid, TarPlayerId }) {
     const { farm, crop } = visitCrop(player, TarPlayerId, CropUid);
     if (!crop) return {};

@@ -17,7 +17,7 @@ export const eventRow = (id: number) => tables.FarmCropEventConfigData.getOne(id
 export const isSpecial = ({ PlotId }: Crop) => PlotId === SPECIAL_LAND;
 export const ripeAt = ({ CropId, PlatTime }: Crop) => PlatTime + 1000 * (cropRow(CropId)?.growTime ?? 0);
 
-/** What a crop asks for at this moment. */
+/** Returns the care that a crop needs at this moment. */
 export const wantedCare = ({ CropEvents }: Crop, now: number) =>
   CropEvents.values().find(
     ({ State, StartTime, EventId }) =>
@@ -26,11 +26,11 @@ export const wantedCare = ({ CropEvents }: Crop, now: number) =>
       now <= StartTime + 1000 * (eventRow(EventId)?.waitTime ?? 0),
   );
 
-/** What the special crop needs until it is grown. */
+/** Experience at which a special crop is fully grown. */
 export const fullExperience = (cropId: number) =>
   tables.FarmGrowConfigData.getExperienceByFruitID(cropId) ?? Number.POSITIVE_INFINITY;
 
-/** On a plot, with all the care that it will want. */
+/** Returns a new crop on a plot, with all the care that it will need. */
 export function newCrop(
   seed: TableRow<"FarmSeedConfigData">,
   CropUid: number,
@@ -45,17 +45,17 @@ export function newCrop(
   return crop;
 }
 
-// What inhabitants grow. Each plot has a rhythm of its own: planted, grown, ripe for a while, and empty for a moment.
+// The inhabitants' crops. Each plot has its own rhythm: planted, grown, ripe for a while, briefly empty.
 
 const SHORTEST_RIPE = 20 * TIME_ONE_MIN_MSEC;
 const EMPTY = 10 * TIME_ONE_MIN_MSEC;
 const RAISED_IN = 4 * TIME_ONE_DAY_MSEC;
-/** One in so many ripe crops has a thief at work. */
+/** One in this many ripe crops has a thief at work. */
 const WATCHED = 3;
-/** Whose steals take long enough to catch him: the eleventh one of his day. */
+/** Number of steals that the thief has made that day. The next one takes long enough to catch them. */
 const BUSY_THIEF = 10;
 
-/** When the round began that is under way, and its number. */
+/** Returns the number of the current round, and when it began. */
 function roundAt(now: number, length: number, dice: Dice) {
   const shift = Math.floor(dice() * length);
   const round = Math.floor((now - shift) / length);
@@ -76,7 +76,7 @@ function cropOnPlot(id: number, plot: number, now: number) {
   return seed && now < gone ? newCrop(seed, 10 * round + plot, plot, begin) : undefined;
 }
 
-/** When one of the inhabitants comes to steal a ripe crop, and how often he has stolen before. Often nobody comes. */
+/** Returns when an inhabitant comes to steal a crop, and how often they have stolen before, if one does. */
 export function thiefOf(owner: number, crop: Crop) {
   const dice = diceOf("thief", owner, crop.CropUid);
   // Carrots are left to beginners.
@@ -96,7 +96,7 @@ function animalOf(id: number, now: number) {
   const { round, begin } = roundAt(now, RAISED_IN, diceOf("raised", id));
   const seed = seeds.find(({ fruitID }) => fruitID === animal) as (typeof seeds)[number];
   const crop = newCrop(seed, 10 * round + PLOTS.length, SPECIAL_LAND, begin);
-  // By whole turns of the wheel.
+  // In steps of whole turns of the wheel.
   crop.Exp = 1000 * Math.floor((fullExperience(animal) * (now - begin)) / RAISED_IN / 1000);
   return crop;
 }

@@ -17,12 +17,12 @@ export type Farm = InstanceType<typeof GameEntity.GameDomainFarm>;
 
 declare module "../shared_book" {
   interface SharedShelves {
-    /** Farms on which something was done, by their owner, as they were at a time in milliseconds. */
+    /** Farms on which something was done, by owner, as they were at a time in milliseconds. */
     farms: { image: Uint8Array; at: number };
   }
 }
 
-/** As somebody's farm was when it was kept. */
+/** Returns a farm as it was when it was last stored. */
 function storedFarm(players: Players, id: number) {
   const stored = players.shared.shelf("farms").look(id);
   const farm: Farm = new GameEntity.GameDomainFarm();
@@ -30,13 +30,13 @@ function storedFarm(players: Players, id: number) {
   return { farm, at: stored?.at };
 }
 
-/** Somebody's farm as it stands now. Whoever changes it keeps it. */
+/** Returns a farm in its current state. Call `keepFarm` after changing it. */
 export function farmOf(players: Players, owner: Person): Farm {
   const { farm, at } = storedFarm(players, owner.id);
   farm.PlayerId = owner.id;
   const now = clock.now();
   if (!owner.player) growNewCrops(farm, now);
-  // An inhabitant's crops have lived through their time, seen or not.
+  // An inhabitant's crops have lived through all of their time, even if nobody was looking.
   const from = at ?? (owner.player ? now : 0);
   if (from < nextDay() - TIME_ONE_DAY_MSEC) beginDay(farm);
   const news = passTime({ players, owner, farm }, from, now);
@@ -52,7 +52,7 @@ export function keepFarm(players: Players, farm: Farm) {
   players.shared.shelf("farms").put(farm.PlayerId, { image, at: clock.now() });
 }
 
-/** What others did to a crop that still grows there stays. */
+/** Updates an inhabitant's crops. What others did to a crop that is still growing stays. */
 function growNewCrops(farm: Farm, now: number) {
   const crops = cropsOfInhabitant(farm.PlayerId, now);
   for (const uid of farm.Crops.keys())
@@ -64,10 +64,10 @@ function growNewCrops(farm: Farm, now: number) {
   }
 }
 
-/** Everybody may turn each wheel anew, help and steal. */
+/** Resets the daily limits for turning the wheels, helping and stealing. */
 function beginDay({ Crops, HelpCrop, StealCrop }: Farm) {
   HelpCrop.HelpCount = 0;
-  // Whoever is at work gets away when he would have, though he is fast again: the robbed farm expects him until then.
+  // Stealing is fast again, but the robbed farm expects a theft under way to end as before.
   const { FarmStealTimeConfigData } = tables;
   StealCrop.StealStartTime +=
     stealTime(FarmStealTimeConfigData, StealCrop.StealCount) - stealTime(FarmStealTimeConfigData, 0);
@@ -78,14 +78,14 @@ function beginDay({ Crops, HelpCrop, StealCrop }: Farm) {
 export const farmImage = (players: Players, owner: Person) =>
   encodeImage(farmOf(players, owner).MsgWriteAll());
 
-/** The animal that lists of neighbours show, 0 for none. */
+/** Returns the animal that lists of neighbors show, or 0. */
 export function specialCropOf(players: Players, { id }: Person) {
   if (isInhabitant(id)) return animalOfInhabitant(id);
-  // It stays until its owner does something: nobody has to be loaded to see what has happened since.
+  // As of the owner's last action, so that nobody has to be loaded to see what has happened since.
   return storedFarm(players, id).farm.Crops.values().find(isSpecial)?.CropId ?? 0;
 }
 
-/** What waits for the owner there. */
+/** Returns what is waiting for the owner on the farm. */
 export function farmNews(player: Player): DomainDataUpdateType {
   const { Crops, HelpCrop, StealCrop } = farmOf(player.players, personOf(player));
   const onPlots = Crops.values().filter((crop) => !isSpecial(crop));

@@ -20,17 +20,20 @@ import { writeLog } from "./farm_logs";
 import { spin } from "./farm_spins";
 
 /*
- * What happens on a farm while nobody looks. Whoever opens it makes up for the time since it was last seen: each
- * thing happens at its own moment, in order, and may lead to others.
+ * Events on a farm while nobody is looking. Opening it makes up for the time since the last visit: each event
+ * happens at its own moment, in order, and may lead to others.
  */
 
 interface Happening {
-  /** Tells it from others. */
+  /** Identifies it. */
   name: string;
   at: number;
-  /** What the owner hears of it when he is here. */
+  /** Notification for the owner if they are in the game. */
   news: DomainDataUpdateType;
-  /** It ends what is under way, also when the time was up just while somebody changed the farm. */
+  /**
+   * Whether it ends something that is under way. Then it also happens if its time has come while somebody was
+   * changing the farm.
+   */
   isEnd?: boolean;
   happen(): void;
 }
@@ -43,11 +46,12 @@ export interface Household {
 
 const { FarmCrop, FarmSteal, FarmEventRefresh, FarmEventTake, FarmCropHarvest } = DomainDataUpdateType;
 
-/** One in so many times a neighbour cares for a crop before its owner does. */
+/** One in this many times, a neighbor cares for a crop before its owner does. */
 const HELPFUL = 3;
+/** Number of inhabitants who come as neighbors. */
 const FRIENDS = 12;
 
-/** Gives what the owner would want to know. */
+/** Lets everything happen that was due between two moments. Returns what the owner would want to know. */
 export function passTime(household: Household, from: number, now: number): DomainDataUpdateType[] {
   const over = new Set<string>();
   const news: DomainDataUpdateType[] = [];
@@ -73,7 +77,7 @@ function happenings(household: Household, now: number): Happening[] {
   ];
 }
 
-/** One of the inhabitants about as strong as the owner. */
+/** Returns an inhabitant who is about as strong as the owner. */
 const neighbourOf = ({ players, owner }: Household, ...words: (string | number)[]) =>
   pickWith(diceOf(...words, owner.id), peopleOf(players).around(owner.power, FRIENDS, owner.id));
 
@@ -148,7 +152,7 @@ function theft(household: Household, crop: Crop): Happening[] {
   return [{ name: `thief ${crop.CropUid}`, at, news: FarmCrop, happen: begin }];
 }
 
-/** `stolen` is how often he has stolen today: with every time he becomes slower. */
+/** Starts a theft. `stolen` is how often the thief has stolen today: each time takes longer than the last. */
 export function beginTheft(crop: Crop, by: Person, stolen: number, at: number) {
   Object.assign(crop.BeStealCropInfo, {
     StealState: Errand.UnderWay,
@@ -160,7 +164,7 @@ export function beginTheft(crop: Crop, by: Person, stolen: number, at: number) {
   });
 }
 
-/** Once a day somebody turns the wheel for a player's animal. */
+/** Once a day, a neighbor turns the wheel for a player's animal. */
 function visitToAnimal(household: Household, crop: Crop, now: number): Happening[] {
   const day = Math.floor(now / TIME_ONE_DAY_MSEC);
   const dice = diceOf("spin", household.owner.id, day);
@@ -170,14 +174,14 @@ function visitToAnimal(household: Household, crop: Crop, now: number): Happening
   return [{ name: `spin ${day}`, at, news: FarmCrop, happen: turn }];
 }
 
-/** What the owner does on other farms. */
+/** The owner's errands on other farms. */
 function errands({ players, owner, farm }: Household): Happening[] {
   const { HelpCrop, StealCrop } = farm;
   const people = peopleOf(players);
   const errand = (type: FarmLog, at: number, masterId: number, cropId: number, EventId = 0) => {
     const crop = { CropUid: 0, CropId: cropId };
     const master = people.find(masterId) ?? owner;
-    // The diary names the farm on which he helped after whom it gives as the doer.
+    // In this entry, the diary names the farm after the person in `by`, so that has to be its owner.
     const by = type === FarmLog.CaredAbroad ? master : owner;
     writeLog(players, farm, { type, at, crop, by, master, EventId });
   };

@@ -5,14 +5,14 @@ import type { Person } from "../inhabitants/people";
 import { tables } from "../tables";
 import type { Crop } from "./farm_crops";
 
-/** What somebody has won at the wheel of an animal today. */
+/** Returns what a player has won today at an animal's wheel. */
 export function spinsOf(crop: Crop, playerId: number) {
   const spins = new GameEntity.PlayerWateringRecord();
   spins.MsgReadFromBuffer(crop.PlayerWateringRecords.get(playerId) ?? {});
   return spins;
 }
 
-/** Turns the wheel: the animal grows, and whoever turned it wins something. Gives the record's number and the sector. */
+/** Turns the wheel: the animal grows, and `by` wins something. Returns the record's number and the sector. */
 export function spin(crop: Crop, by: Person, at: number) {
   const ids = tables.FarmSpclCropConfigData.getField(crop.CropId, "turntableID") ?? "";
   const sectors = ids.split(",").flatMap((id) => tables.FarmTurntableConfigData.getWheelByID(id) ?? []);

@@ -20,7 +20,7 @@ import { beginTheft } from "./farm_life";
 import { writeLog } from "./farm_logs";
 import { foundCrop, imageOf, isRipe, type Visit, visitCrop } from "./farm_visits";
 
-/** Takes a while, in which the owner may harvest and others may drive the thief away. */
+/** Starts a theft. While it lasts, the owner may harvest, and others may drive the thief away. */
 export function steal(player: Player, { self, owner, farm, own, crop }: Visit) {
   const ripe = foundCrop(crop, isRipe);
   const now = clock.now();
@@ -37,7 +37,7 @@ export function steal(player: Player, { self, owner, farm, own, crop }: Visit) {
   return { FarmData: imageOf(own), MasterFarmData: imageOf(farm) };
 }
 
-/** Whoever is at work there goes away with empty hands. */
+/** Ends the theft that is under way. The thief gets nothing. */
 export function releaseThief(players: Players, crop: Crop, by: Person, owner: Person) {
   const { BeStealCropInfo } = crop;
   const thief = BeStealCropInfo.StealState
@@ -57,7 +57,7 @@ export const handlers: Handlers = {
     const { players, record } = player;
     const farm = farmOf(players, personOf(player));
     const { StealCrop } = farm;
-    // As for help: nobody has tapped for it.
+    // As with help, clients request this by themselves.
     if (StealCrop.StealState !== Errand.Done) throw new Refusal(Code.NotServed);
     const [{ itemId }] = parseItems(cropRow(StealCrop.StealCropId)?.rRewards ?? []);
     StealCrop.StealState = Errand.None;
@@ -65,7 +65,7 @@ export const handlers: Handlers = {
     return { FarmData: imageOf(farm), Rewards: give(record, [{ itemId, count: 1 }]) };
   },
 
-  /** Drives a thief away from somebody else's crop. It pays like any other pest. */
+  /** Drives a thief away from another player's crop. It pays like any other pest. */
   DomainFarmCropHelpSteal(player, { CropUid, TarPlayerId }) {
     const { players, id, record } = player;
     const { self, owner, farm, own, crop } = visitCrop(player, TarPlayerId, CropUid);

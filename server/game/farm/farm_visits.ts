@@ -11,8 +11,9 @@ import { type Farm, farmOf } from "./farm_land";
 export const imageOf = (farm: Farm) => encodeImage(farm.MsgWriteAll());
 
 /**
- * The crop that a message means, with all who have to do with it. On the player's own farm both farms are one. Whoever has
- * none yet visits nobody: guests that a script makes would rob others, or feed its player's animal.
+ * Returns the crop that a message names, with both farms and their owners. If the crop is the player's own,
+ * both farms are the same. Players who haven't unlocked theirs can't visit others, because a script's guests
+ * would rob them, or feed its player's animal.
  */
 export function visitCrop(player: Player, ownerId: unknown, cropUid: unknown) {
   checkUnlocked(player, TerritorySubFuncType.Farm);
@@ -27,7 +28,7 @@ export function visitCrop(player: Player, ownerId: unknown, cropUid: unknown) {
 
 export type Visit = ReturnType<typeof visitCrop>;
 
-/** It may have been harvested since the player saw it. */
+/** Throws if the crop has changed since the player saw it, for example because it was harvested. */
 export function foundCrop(crop: Crop | undefined, isMeant: (crop: Crop) => boolean): Crop {
   if (!crop || !isMeant(crop)) throw new Refusal(Code.LandHasChanged);
   return crop;

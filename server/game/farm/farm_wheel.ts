@@ -16,8 +16,9 @@ import { keepFarm } from "./farm_land";
 import { spin, spinsOf } from "./farm_spins";
 import { foundCrop, imageOf, visitCrop } from "./farm_visits";
 
-/** The placement that the farm is shared through, and the part of the celebration that pays for animals, too. */
+/** Ad placement with which the farm is shared. */
 export const FARM_SHARE = 177;
+/** Part of the celebration during which animals bring additional rewards. */
 const PARTY = 11;
 
 const stagesOf = ({ CropId }: Crop) => tables.FarmGrowConfigData.getCfgByFruitID(CropId) ?? [];
@@ -26,14 +27,17 @@ function stageRewards(record: GamePlayer, { rewards, noActRewards }: TableRow<"F
   return parseItems(partRun(record, PARTY) ? rewards : noActRewards);
 }
 
-/** What the player is to the owner of a farm. */
+/** Returns the player's relation to the owner of a farm. */
 function relationTo({ players, id }: Player, owner: number) {
   if (owner === id) return FARMTYPE.Self;
   const friends = players.shared.shelf("chatMembers").look(id)?.friends ?? [];
   return friends.includes(owner) ? FARMTYPE.Friends : FARMTYPE.Other;
 }
 
-/** Whether he may turn the wheel once more today. Friends may do so more often, and whoever has shared his farm. */
+/**
+ * Whether the player may turn the wheel once more today. Friends may do so more often, and so may players who
+ * have shared their farm.
+ */
 function maySpin(player: Player, crop: Crop, owner: number) {
   const { record, id } = player;
   const hasShared = (record.ADSManager.ADSInfos.get(FARM_SHARE)?.DayTimes ?? 0) > 0;
@@ -75,10 +79,10 @@ export const handlers: Handlers = {
     return { FarmData: imageOf(own), Rewards: give(player.record, stageRewards(player.record, stage)) };
   },
 
-  /** What the player has not claimed on the way comes with the last reward. */
+  /** Rewards that the player hasn't claimed on the way come with the last one. */
   DomainFarmCropHarvest(player, { CropUid }) {
     const { own, crop } = visitCrop(player, player.id, CropUid);
-    // The second of two taps: nobody but its owner takes it away.
+    // This is the second of two taps: only the owner can take the animal away.
     if (!crop) throw new Refusal(Code.NotServed);
     const animal = foundCrop(crop, (each) => isSpecial(each) && each.Exp >= fullExperience(each.CropId));
     const due = stagesOf(animal).filter(({ level }) => !animal.StageRewardRecords.get(level));

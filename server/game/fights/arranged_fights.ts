@@ -20,33 +20,33 @@ import { tables } from "../tables";
 import { lineupOf } from "./lineups";
 
 /*
- * Fights that the services decide. Each runs at once from its seed to its end, by the client's own fight code, and
- * leaves nothing behind: neither in the records of those who fight nor for the next fight.
+ * Fights that the server decides. Each runs immediately from its seed to its end, with the client's own fight
+ * code, and leaves nothing behind: neither in the records of the players nor for the next fight.
  *
  *   const fight = fightDuel(AppConst.ArenaPVPType, attacker.record, defender.record);
  *   return { FightResult: fight.FightResult, FightInfo: fight.FightInfo, ... };
  *
- * The fields with capital letters are those of the answers, ready to be sent.
+ * The fields with capital letters are those of the responses, ready to be sent.
  */
 
-/** One line of the list of who did how much: 1 stands for a helper. */
+/** A gloop's line in the statistics. `isHelper` is 1 for a helper. */
 type StatisticsLine = [gloopId: number, isHelper: number, dealt: number, taken: number, healed: number];
 
 export interface ArrangedFight {
   isWon: boolean;
   /** 1 when the first side has won, otherwise 2. */
   FightResult: number;
-  /** What the client replays. */
+  /** The report that the client replays. */
   FightInfo: FightInfo[];
   /** By side, 1 and 2. */
   Statistisc: Record<number, StatisticsLine[]>;
-  /** What the boss has taken, pets included. */
+  /** Damage that the boss has taken, including that by pets. */
   FightDamage: number;
-  /** How many bars the lamp's boss has lost. */
+  /** Number of health bars that the lamp's boss has lost. */
   FightLevel: number;
   /** Milliseconds. */
   duration: number;
-  /** By side: gloops with what is left of their health, in percent. */
+  /** Remaining health of the gloops in percent, by side. */
   left: ArrangedFightField["_substitute_unit_hp_map"];
 }
 
@@ -58,40 +58,43 @@ export interface Duel extends ArrangedFight {
 interface Options {
   /** The same seed and the same records give the same fight. */
   seed?: number;
-  /** Of a dungeon, a journey or a boss. */
+  /** Level of a dungeon, a journey or a boss. */
   level?: number;
-  /** Milliseconds after which it ends without a winner. */
+  /** Milliseconds after which the fight ends without a winner. */
   longest?: number;
-  /** The kind of fight whose line-ups meet, where it is another one than the stage's. */
+  /** The kind of fight whose line-ups are used, if it isn't the stage's own. */
   lineups?: number;
-  /** Changes the copy of the player that goes against a stage. */
+  /** Changes the copy of the player that fights against a stage. */
   prepare?(player: GamePlayer): void;
 }
 
 /**
- * A duel is tried again with more health, or less, until it can be watched: how fast gloops beat each other hangs on
- * their skills, pets and helpers, which no formula foresees. Milliseconds.
+ * Minimum, best and maximum length of a duel in milliseconds. It is repeated with more health, or less, until
+ * it can be watched: how fast gloops beat each other depends on their skills, pets and helpers, which no
+ * formula predicts.
  */
 const [SHORTEST_DUEL, BEST_DUEL, LONGEST_DUEL] = [12_000, 22_000, 40_000];
 const MOST_TRIES = 10;
-/** What the health of gloops is multiplied by at first. */
+/** Factor for the gloops' health in the first attempt. */
 const FIRST_TRY = 100;
-/** What the ratio of both powers is raised to, before it is shared out as harder and softer blows. */
+/** Exponent for the ratio of both players' power, before it is split into harder and softer hits. */
 const POWER_COUNTS = 0.5;
+/** Milliseconds per step of the fight's clock. */
 const TICK = 100;
-/** The fight clock must not stand at 0, which means "not yet". */
+/** Start of the fight's clock in milliseconds, because 0 means "not yet". */
 const START = 1000;
-/** Stages have a limit of their own, but not all of them. */
+/** Maximum length of a fight in milliseconds, because not all stages have a limit of their own. */
 export const LONGEST_FIGHT = 180_000;
 
-/** Positions of a line-up that fight; those on the other ones help. */
+/** Positions of a line-up that fight. Gloops on all others help. */
 const FIGHTING = [0, 1, 2];
+/** The same for kinds of fights that differ. */
 const FIGHTING_ELSEWHERE: Record<number, readonly number[] | undefined> = {
   [AppConst.WestJourney]: [0, 3, 5],
   [AppConst.TournamentType]: [0, 1, 2, 3, 4],
 };
 
-/** Between players. The stage is found by the kind of fight, and so are the line-ups. */
+/** Lets two players fight each other. The kind of fight determines the stage, and usually the line-ups. */
 export function fightDuel(
   kind: number,
   own: GamePlayer,
@@ -102,7 +105,7 @@ export function fightDuel(
   const rates = ratesFor(fightingPower(own), fightingPower(other));
   const [PlayerInfo, TargetInfo] = sides.map(lineupInfo);
   const [{ LastTime }] = tables.FieldStateData.findConfigsByType(kind);
-  /** From the best one. Where the time runs out, the clock decides, and not who is stronger. */
+  /** Distance to the best length. Fights that run out of time are worst: the clock decides them. */
   const distance = ({ duration }: ArrangedFight) =>
     duration < LastTime ? Math.abs(Math.log(duration / BEST_DUEL)) : Number.POSITIVE_INFINITY;
   let best: ArrangedFight | undefined;
@@ -144,13 +147,16 @@ function tryDuel(
   });
 }
 
-/** The numbers of players are pressed together for a duel: without this, power would hardly count in the end. */
+/**
+ * Returns factors for both players' hits. Their numbers are compressed for a duel, so without these factors
+ * power would hardly count.
+ */
 function ratesFor(own: number, other: number) {
   const advantage = (Math.max(1, own) / Math.max(1, other)) ** (POWER_COUNTS / 2);
   return [advantage, 1 / advantage] as const;
 }
 
-/** Against the monsters of a stage: `fightId` is the dungeon's id where there is one, otherwise the kind of fight. */
+/** Fights a stage's monsters. `fightId` is the dungeon's ID if there is one, otherwise the kind of fight. */
 export function fightStage(
   fightId: number,
   stageId: number,
@@ -171,7 +177,7 @@ export function fightStage(
   return runQuietly(field, prepareField, longest);
 }
 
-/** One stage after the other, each with fresh gloops, until one is lost. */
+/** Fights one stage after another, each with fresh gloops, until one is lost. */
 export function fightRounds(
   fightId: number,
   [first, last]: readonly [first: number, last: number],
@@ -184,7 +190,7 @@ export function fightRounds(
     if (!rounds.at(-1)?.isWon) break;
   }
   const isWon = rounds.every((round) => round.isWon);
-  // The client looks for a round's report in the third place.
+  // The client expects a round's report as the third element.
   const FightInfo = rounds.map((round, index) => [index + 1, round.FightResult, round.FightInfo] as const);
   return { isWon, FightResult: isWon ? 1 : 2, FightInfo, rounds };
 }
@@ -214,7 +220,10 @@ function newField(fightId: number, seed = anySeed()) {
   return field;
 }
 
-/** Client and services may share a process, as in tests: whoever shows a fight there must hear nothing of this one. */
+/**
+ * Runs a fight without notifying the client. In tests, client and server share a process, and the client may
+ * be showing another fight.
+ */
 function runQuietly(field: ArrangedFightField, prepare: () => void, longest?: number): ArrangedFight {
   const before = ClientCallBack.client_recall;
   ClientCallBack.client_recall = hearing({ CheckMd5: () => true });
@@ -251,7 +260,7 @@ function run(field: ArrangedFightField, longest = LONGEST_FIGHT) {
   return clock._time_now - begin;
 }
 
-/** Who goes into the fight, with a copy of the record: a fight writes into those that it works with. */
+/** Returns a side with a copy of the record, because fights write into the records that they use. */
 function sideOf(record: GamePlayer, kind: number, level = 1): FightingSide {
   const player: FightingPlayer = new GameEntity.GamePlayer();
   player.MsgReadFromBuffer(record.MsgWriteAll(), true);
@@ -262,14 +271,14 @@ function sideOf(record: GamePlayer, kind: number, level = 1): FightingSide {
   const gloops = lineupOf(player, kind).map((id) => (fallen.includes(id) ? 0 : Number(id)));
   const fighters = gloops.filter((id, place) => id && front.includes(place));
   const helpers = gloops.filter((id, place) => id && !front.includes(place));
-  // Somebody has to stand in front.
+  // Somebody has to fight.
   return fighters.length > 0 ? { player, fighters, helpers } : { player, fighters: helpers, helpers: [] };
 }
 
 const fallenInWar = ({ GVGMgr }: GamePlayer) =>
   GVGMgr.GVGBattleArray.values().flatMap(({ ID, Hp }) => (Hp <= 0 ? ID : []));
 
-/** The journey lends everybody one gloop, which grows with its levels, and rewards full line-ups. */
+/** Adds the gloop that the journey lends to everybody, which grows with its levels, and the line-up bonus. */
 function equipForJourney(player: GamePlayer, level: number) {
   const { GloopManager, AttackProp, HpProp } = player;
   const row = tables.WestJourneyRewardsConfigData.getOne(level);
@@ -294,7 +303,7 @@ function lineupInfo({ player, fighters, helpers }: FightingSide, index: number):
   return {
     Crop: index + 1,
     PlayerId: player.PlayerUid,
-    // Guests have no name of their own yet: a text stands in for it.
+    // Guests have no name yet, so a text takes its place.
     NickName: nick || "i18n_728",
     ImgUrl: gloop_image || image_url,
     LineupGloopIds,

@@ -3,10 +3,10 @@ import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { fightStage } from "./arranged_fights";
 import { renewBlessings } from "./claimed_victory";
 
-/** A client's fight may go so many times better than the one that the services try. */
+/** Factor by which a client's fight may go better than the server's own attempt. */
 const LUCKY = 4;
 
-/** What to believe of the damage that a client claims to have done to a boss. */
+/** Returns how much to believe of the damage that a client claims to have dealt to a boss. */
 export function believedDamage(claimed: number, fightId: number, stageId: number, record: GamePlayer) {
   let power = 0;
   const prepare = (player: GamePlayer) => {

@@ -6,22 +6,24 @@ import { fightStage, LONGEST_FIGHT } from "./arranged_fights";
 import { passingBonuses as chests } from "./fly_boxes";
 
 /**
- * So many times as strong he is here. Every fight has its own luck: at the tenth try players beat a boss for whom they
- * would need up to twice their strength in this one.
+ * Factor for the player's strength in the server's own attempt. Each fight has its own luck: in their tenth
+ * attempt, players beat a boss for which they would need up to twice their strength here.
  */
 const GENEROUS = 4;
 
 interface Claim {
-  /** The dungeon's id where there is one, and the level that was fought. */
+  /** The dungeon's ID, if there is one. */
   fightId?: number;
+  /** The level that was fought. */
   level?: number;
   /** Milliseconds. */
   time?: number;
 }
 
 /**
- * Whether a client may have won against a stage's monsters, as it says. Where it tells at once, `time` is how many
- * milliseconds it has had: nobody wins faster, nor makes the services fight for longer than he did himself.
+ * Whether a client can have won against a stage's monsters, as it claims. If the client reports immediately,
+ * `time` is how many milliseconds it has had: nobody wins faster, and the server doesn't simulate more than
+ * that.
  */
 export function couldWin(
   record: GamePlayer,
@@ -37,7 +39,10 @@ function strengthen(player: GamePlayer) {
   renewBlessings(player);
 }
 
-/** They make somebody a hundred times as strong, and may have ended since the fight: its report can be hours late. */
+/**
+ * Restores expired blessings, which make a player a hundred times as strong. They may have ended since the
+ * fight, because its report can be hours late.
+ */
 export function renewBlessings(player: GamePlayer) {
   countBlessings(player, -1);
   for (const blessing of [...player.BlessMgr.CurrBless.values(), player.FlyBoxMgr])

@@ -5,12 +5,15 @@ import { dungeons } from "../tables";
 
 const rows = Object.values(dungeons.getAll());
 
-/** Each of these ads brings a ticket. */
+/** Ads that bring a ticket each. */
 export const TICKET_ADS = rows
   .filter(({ ADSId }) => ADSId > 0)
   .map(({ ADSId, Ticket }) => ({ placement: ADSId, itemId: Ticket }));
 
-/** Those of earlier days are kept, up to a limit that VIP levels raise. What came by other ways stays beyond it. */
+/**
+ * Adds the tickets of the day. Those of earlier days are kept up to a limit, which VIP levels raise; tickets
+ * from other sources may exceed it.
+ */
 export function newDay({ record }: Player) {
   for (const { Ticket, DailyTimes, VipPrivilege, MaxItem } of rows) {
     const extra = propValue(record, VipPrivilege);
@@ -20,7 +23,7 @@ export function newDay({ record }: Player) {
   }
 }
 
-/** Players from before a dungeon was there need not wait for the next day. */
+/** Gives tickets to players from before a dungeon existed, so that they needn't wait for the next day. */
 export function settle({ record }: Player) {
   for (const { Ticket, DailyTimes } of rows)
     if (!record.BagManager.get(Ticket)) stackOf(record, Ticket).Count = DailyTimes;

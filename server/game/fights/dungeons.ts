@@ -17,31 +17,31 @@ import { couldWin } from "./claimed_victory";
 import type { FightCheck } from "./fight_checks";
 import { countKills } from "./kills";
 
-/** What the client is told of a stage that is over. */
+/** Result of a stage, as it is sent to the client. */
 enum End {
   Continue,
   Fail,
   Over,
 }
 
-/** One way through a dungeon. */
+/** A player's run through a dungeon. */
 interface Run {
   id: number;
   level: number;
-  /** The stage that comes next. */
+  /** ID of the next stage. */
   stage: number;
   end: End;
   damage: number;
-  /** Tickets still to be paid. */
+  /** Number of tickets that are still to be paid. */
   due: number;
-  /** What it has brought, once it is finished. */
+  /** The rewards, once the run is finished. */
   rewards?: Rewards;
 }
 
 declare module "../player" {
   interface Notes {
     dungeonRun?: Run;
-    /** Of a lamp's trial that is paid for, until it is finished. */
+    /** Seed of a lamp trial that is paid for, until it is finished. */
     lampSeed?: number;
   }
 }
@@ -49,7 +49,7 @@ declare module "../player" {
 const { DungeonTypeLampId: LAMP, DungeonMountId, DungeonTypes, ZonesRewardMap } = AppConst;
 const FOUGHT_BY_CLIENTS = Object.keys(ZonesRewardMap).map(Number);
 const SWEPT = [...FOUGHT_BY_CLIENTS, DungeonMountId];
-/** Row of `GlobalConfigData`: whether cleared levels can be swept. */
+/** Row of `GlobalConfigData` that says whether cleared levels can be swept. */
 const SWEEPS = 11206;
 
 export function settle({ record }: Player) {
@@ -59,7 +59,7 @@ export function settle({ record }: Player) {
 
 // Fights
 
-/** Leads the client from stage to stage. */
+/** Credits a stage that the client has fought, and sends it to the next one. */
 export function creditDungeon(player: Player, check: FightCheck) {
   const id = FOUGHT_BY_CLIENTS.find((dungeon) => DungeonTypes[dungeon] === check.stage.Type) ?? 0;
   checkRun(player, id, check);
@@ -80,26 +80,26 @@ export function creditDungeon(player: Player, check: FightCheck) {
 }
 
 /**
- * As on the road, whoever stands at the end of a new level has to fall here as well. The lamp's boss never does: what he
- * has taken is looked at instead.
+ * Whether to believe a victory. As on the main line, the last stage of a new level has to be won here as
+ * well. The lamp's boss never falls, so its damage is checked instead.
  */
 function isBelievable({ record }: Player, id: number, { stage, level }: FightCheck) {
   const opensTheWay = !stage.NextID && level > (record.DungeonMgr.MaxRecords.get(id) ?? 0);
   return id === LAMP || !opensTheWay || couldWin(record, stage, { fightId: id, level });
 }
 
-/** Tells the client again where its fight leads: the last time it may not have heard. */
+/** Sends the client again where its fight leads, because the last message may have been lost. */
 export function repeatDungeonCheck(player: Player) {
   const run = player.notes.dungeonRun;
   if (run)
     player.push("DungeonCheck", { End: run.end, CurrProcess: run.end === End.Continue ? run.stage : 0 });
 }
 
-/** Refuses what cannot have been fought. */
+/** Throws if the stage can't have been fought. */
 function checkRun({ record, notes }: Player, id: number, { stage, level }: FightCheck) {
   if (!stage.ParentID) {
     checkEntry(record, id);
-    // What is fought for the lamp is a single level, with as many bars as somebody beats.
+    // The lamp has a single level, with as many health bars as the player beats.
     const isOpen = id === LAMP || (level >= 1 && level <= (record.DungeonMgr.Records.get(id) ?? 0));
     if (!isOpen) throw new Refusal(Code.IllegalParameter);
     return;
@@ -116,7 +116,7 @@ export function checkEntry(record: GamePlayer, id: number) {
   if (countOf(record, ticketOf(id)) < 1) throw new Refusal(Code.TooFewItems);
 }
 
-/** How many bars of the lamp's boss somebody beats with so much damage. */
+/** Returns how many health bars of the lamp's boss this much damage beats. */
 function lampBars(stage: FightCheck["stage"], damage: number) {
   const boss = loaded.NpcAttributeData?.find(({ ID }) => ID === Number(stage.UnitIDs));
   const bar = (boss?.Hp ?? 0) * stage.HPPower;
@@ -129,7 +129,7 @@ function lampBars(stage: FightCheck["stage"], damage: number) {
   return level;
 }
 
-/** The lamp's trials that are paid for and not finished: nobody is to keep the services busy with one ticket. */
+/** Lamp trials that were paid for and not finished, so that one ticket can't keep the server busy. */
 const lampFights = new WeakMap<Player, { seed: number; fight: ReturnType<typeof fightStage> }>();
 
 // Rewards
@@ -169,12 +169,12 @@ function remember({ DungeonMgr }: GamePlayer, { id, level, damage }: Run) {
 }
 
 export const handlers: Handlers = {
-  /** Only asks; the fight itself tells when it is over. */
+  /** Only checks whether the player may enter. The fight itself reports when it is over. */
   DungeonEnter({ record }, { Id }) {
     checkEntry(record, whole(Id));
   },
 
-  /** Asked again, since the answer was lost with its connection, it tells the same and pays nothing more. */
+  /** If the response was lost, the client gets the same one again, and pays nothing more. */
   DungeonFinish(player, { Id, Level }) {
     const { record, notes } = player;
     const run = notes.dungeonRun;
@@ -192,7 +192,7 @@ export const handlers: Handlers = {
     return { Update: run.rewards };
   },
 
-  /** Tickets first, then the ads that are left. */
+  /** Takes tickets first, and then the ads that are left. */
   DungeonSweep({ record }, { Id, Level, SweepCount }) {
     const [id, level, count] = [Id, Level, SweepCount].map(whole);
     const isOpen = setting(SWEEPS) && propValue(record, "CopyQuickPassProp");
@@ -208,8 +208,8 @@ export const handlers: Handlers = {
   },
 
   /**
-   * Paid at once: nobody is to fight until he likes the outcome. Whoever has heard nothing of it gets the same fight
-   * again, which is fought only once for as long as he is here.
+   * Takes the ticket before the fight, so that nobody can fight until they like the result. If the response
+   * was lost, the player gets the same fight again, which is only computed once while they are in the game.
    */
   LampFightResult(player) {
     const { record, notes } = player;

@@ -16,23 +16,23 @@ import { creditMainLine } from "./main_line";
 
 declare module "../player" {
   interface Notes {
-    /** Marks of the fights credited last, the newest first. */
+    /** Hashes of the fights that were credited last, the newest first. */
     creditedFights?: string[];
   }
 }
 
-/** A fight that the client ran, as it tells of it. */
+/** A fight that the client ran, as it reports it. */
 export interface FightCheck {
   stage: TableRow<"FieldStateConfigData">;
   won: boolean;
   kills: number;
   coins: number;
   damage: number;
-  /** Of the dungeon. */
+  /** Level of the dungeon. */
   level: number;
 }
 
-/** By kind of fight. */
+/** Functions that credit a fight, by kind of fight. */
 const credits: Record<number, (player: Player, check: FightCheck) => void> = {
   [AppConst.MainFieldType]: creditMainLine,
   [AppConst.DungeonTypeBossRush]: creditDungeon,
@@ -42,20 +42,20 @@ const credits: Record<number, (player: Player, check: FightCheck) => void> = {
   [AppConst.GuildBossType]: creditGuildBoss,
 };
 
-/** Who tells the client again what came of a fight: it may not have heard. The main line needs nobody. */
+/** Functions that send a fight's result again, which may have been lost. The main line needs none. */
 const repeats: Record<number, ((player: Player) => void) | undefined> = {
   [AppConst.MainFieldType]: () => {},
   [AppConst.GuildBossType]: repeatBossNotice,
 };
 
-/** As many as a client holds back for a connection that it has lost. */
+/** Number of fights that a client holds back while its connection is lost. */
 const REMEMBERED = 20;
 
-/** Below this nobody can win, in milliseconds: the strongest player still has to walk up to his enemies. */
+/** Minimum length of a fight in milliseconds: even the strongest player has to walk up to the enemies. */
 const SHORTEST_FIGHT = 500;
 
 export const handlers: Handlers = {
-  /** Comes again after a lost connection, since nothing tells the client for sure that it has arrived. */
+  /** Sent again after a lost connection, because the client can't be sure that it has arrived. */
   FightDataCheck(player, _claims, [result, stageId, kills, coins, damage, report]) {
     const stage = stages.getOne(whole(stageId));
     const credit = stage && credits[stage.Type];
@@ -72,7 +72,7 @@ export const handlers: Handlers = {
     };
     const mark = createHash("sha1").update(begin.image).digest("base64");
     const known = player.notes.creditedFights ?? [];
-    // The client waits for this field in any case.
+    // The client waits for this field, changed or not.
     resend(player.record, "CurProgress");
     if (known.includes(mark)) {
       (repeats[stage.Type] ?? repeatDungeonCheck)(player);
@@ -87,7 +87,7 @@ export const handlers: Handlers = {
   },
 };
 
-/** No two fights begin alike: the same seed at the same moment is the same fight. */
+/** Reads a fight's beginning, which identifies it: same seed and same moment mean the same fight. */
 function readBegin(report: unknown) {
   if (!(report instanceof Uint8Array)) return undefined;
   try {

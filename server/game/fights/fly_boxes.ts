@@ -21,15 +21,16 @@ declare module "../player" {
 export const FLY_BOX_ADS = [161, 162, 163];
 const [COINS, DIAMONDS] = FLY_BOX_ADS;
 
-/** Seconds from one chest to the next, and for which it stays. */
+/** Seconds from one chest to the next. */
 const PAUSE = 480;
+/** Seconds for which a chest stays. */
 const STAY = 90;
-/** The client watches its ad first, and that may take until after the chest has gone. */
+/** Seconds for which it can still be claimed after that, because the client watches its ad first. */
 const GRACE = 120;
 
 const boxes = Object.values(tables.FlyBoxConfigData.getAll());
 
-/** Sends each player a chest now and then, as long as he has ads left for today. */
+/** Sends each player a chest now and then, as long as they have ads left for today. */
 export function settle({ record, notes }: Player) {
   if (!isUnlocked(record, "FlyingBox")) return;
   const { FlyBoxMgr } = record;
@@ -53,7 +54,7 @@ function clear({ FlyBoxMgr }: GamePlayer) {
   FlyBoxMgr.BoxExpireTime = 0;
 }
 
-/** What an ad brings down. */
+/** Opens the chest after an ad. */
 export function openFlyBox(record: GamePlayer, _argument: number, placement: number) {
   const { FlyBoxMgr } = record;
   const box = tables.FlyBoxConfigData.getOne(FlyBoxMgr.ID);
@@ -69,7 +70,7 @@ export function openFlyBox(record: GamePlayer, _argument: number, placement: num
   return {};
 }
 
-/** The only chest with a blessing inside. */
+/** The blessing in the only kind of chest that holds one. */
 const blessing = boxes.find(({ typeId }) => typeId !== COINS && typeId !== DIAMONDS)?.Attribute ?? "";
 
 export function passingBonuses({ FlyBoxMgr }: GamePlayer): Bonus[] {

@@ -10,20 +10,20 @@ import { happened } from "../quest_book";
 import { setting, stages } from "../tables";
 import { coinsPerMinute } from "./income";
 
-/** Where the record keeps the clock of the chests, which is not that of the coins. */
+/** Key in the record for the time of the chests, which isn't that of the coins. */
 const CHESTS = 1;
 
-/** What one ad is worth, in minutes. */
+/** Number of minutes that one ad is worth. */
 const EXTRA_MINUTES = 120;
 
-/** The longest time that counts; privilege cards and VIP levels make it longer. */
+/** Maximum number of seconds that count. Privilege cards and VIP levels raise it. */
 const longestWait = (record: GamePlayer) => 60 * setting(105) * (1 + propValue(record, "HangUpTimeProp"));
 
 export const handlers: Handlers = {
   Get_Hook_Reward({ record }) {
     const { HookRewardManger } = record;
     const now = seconds();
-    // A clock that ran ahead for a moment has used up nothing of the time to come.
+    // If the clock ran ahead for a moment, this has used up nothing of the time to come.
     if (HookRewardManger.GoldGetRewardTime > now) HookRewardManger.GoldGetRewardTime = now;
     const passed = Math.min(now - HookRewardManger.GoldGetRewardTime, longestWait(record));
     const perMinute = coinsPerMinute(record);
@@ -42,7 +42,7 @@ export const handlers: Handlers = {
   Preview_Extra_Hook_Reward: ({ record }) => ({ Rewards: stacksImage(countsOf(extraReward(record))) }),
 };
 
-/** A chest that is half full when the coins are collected goes on filling. */
+/** Returns the full chests. One that is half full when the coins are collected goes on filling. */
 function collectChests(record: GamePlayer): ItemCount[] {
   const { HookItems } = record.HookRewardManger;
   const stage = stages.getOne(record.MaxProgress);

@@ -14,13 +14,13 @@ import { enterRounds, roundsAnswer } from "./round_fights";
 const JOURNEY = AppConst.WestJourneyId;
 const { WestJourneyRewardsConfigData: levels } = tables;
 
-/** As an event, and among the things that unlock. */
+/** `ActType` of the event, and its unlock key. */
 const NAME = "DaNaoTianGong";
 const [event] = tables.ActivityConfigData.getCfgsByType(NAME) ?? [];
 /** Seconds from one start to the next. */
 const PERIOD = 60 * (event.RunTime + event.RestTime);
 
-/** The journey begins for each player when he has come far enough, and again from the first floor when its time is over. */
+/** Starts the journey once it is unlocked, and again from the first floor when its time is over. */
 export function settle({ record }: Player) {
   if (!isUnlocked(record, NAME)) return;
   const { timeManger, DungeonMgr } = record;

@@ -3,8 +3,8 @@ import { happened } from "../quest_book";
 import type { FightCheck } from "./fight_checks";
 
 /**
- * Goals count the enemies of every fight, as the client does. A stage has no more enemies than it lists. True when a goal
- * is reached by that.
+ * Counts the defeated enemies for the player's quests, as the client does. A stage has no more of them than
+ * it lists. Returns whether this has completed a quest.
  */
 export const countKills = ({ record }: Player, { stage, kills }: Pick<FightCheck, "stage" | "kills">) =>
   happened(record, "kill_enemy_count", Math.min(kills, stage.UnitIDs.split(";").length));

@@ -4,11 +4,11 @@ import type { Handlers } from "../handler";
 import { Code, Refusal, rowNamed } from "../refusal";
 import { tables } from "../tables";
 
-/** Claims stand among the player's lasting notes from here on. */
+/** Claims are stored in the record under this number plus the line-up's ID. */
 const FIRST_CLAIM = 100;
 
 export const handlers: Handlers = {
-  /** For the first time that a player owns the whole of a recommended team. */
+  /** Pays once for owning all gloops of a recommended team. */
   LineUpRecommendGetReward({ record }, { LineUpId }) {
     const row = rowNamed(tables.RecommendLineupConfigData, LineUpId);
     const { PersistDataManager, GloopManager } = record;

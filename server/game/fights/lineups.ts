@@ -13,7 +13,7 @@ const { DomainFight, DomainBBQSmall, DomainBBQMiddle, DomainBBQBig, FarmStealTyp
 
 const LAND_FIGHTS = [DomainFight, DomainBBQSmall, DomainBBQMiddle, DomainBBQBig, FarmStealType];
 
-/** Three that fight and three that support. */
+/** Three gloops that fight, and three that support them. */
 const MOST_GLOOPS = 6;
 
 export function setLineup(record: GamePlayer, type: number, gloopIds: readonly number[]) {
@@ -24,15 +24,15 @@ export function setLineup(record: GamePlayer, type: number, gloopIds: readonly n
   record.LineupMgr.add(type, lineup);
 }
 
-/** The gloops by position; without a line-up for this kind of fight, those of the main line. */
+/** Returns the gloops by position. The default is the line-up of the main line. */
 export function lineupOf({ LineupMgr, ChampionMgr }: GamePlayer, type: number): number[] {
-  // The race keeps its runners for itself.
+  // The race stores its runners in a field of its own.
   const runners = type === TournamentType ? ChampionMgr.BattleBlop.values() : [];
   if (runners.length > 0) return runners;
   return (LineupMgr.get(type) ?? LineupMgr.get(MainFieldType))?.GloopIds.values() ?? [];
 }
 
-/** The main line opens one place after the other. */
+/** Number of open positions. On the main line, they open one after another. */
 function placesIn(record: GamePlayer, type: number) {
   if (type !== MainFieldType) return MOST_GLOOPS;
   const rows = tables.LineupConfigData.getArray();
@@ -42,14 +42,15 @@ function placesIn(record: GamePlayer, type: number) {
 
 declare module "../player" {
   interface Notes {
-    /** His line-ups for land and farm are his own choice. */
+    /** Whether the player has chosen the line-ups for land and farm. */
     hasChosenTeams?: true;
   }
 }
 
 /**
- * Pages used to propose the first gloop alone for the player's own land as well, which he then defended alone. Needed as
- * long as a host may come from a version before 27 December 2026.
+ * Removes line-ups with the first gloop alone. Older pages also proposed them for the player's own land,
+ * which then had a single defender. Needed as long as a host may update from a version before 27 December
+ * 2026.
  */
 function forgetLoneDefenders({ record, notes }: Player) {
   if (notes.hasChosenTeams) return;
@@ -63,7 +64,7 @@ function forgetLoneDefenders({ record, notes }: Player) {
 export function settle(player: Player) {
   const { record } = player;
   forgetLoneDefenders(player);
-  // Mirrored for whoever looks at a gloop alone.
+  // Copied for code that only sees a single gloop.
   const [leader] = lineupOf(record, MainFieldType);
   for (const gloop of record.GloopManager.values()) gloop.isBattle = Number(gloop.ID === leader);
 }
@@ -73,14 +74,14 @@ export const handlers: Handlers = {
     const type = whole(Type);
     const ids = idList(BlopIds);
     const gloops = ids.filter(Boolean);
-    // The last kind of fight that there is.
+    // This is the last kind of fight.
     if (type > FarmStealType) throw new Refusal(Code.IllegalParameter);
     const isHere = (id: number) =>
       record.GloopManager.get(id) !== undefined || (type === WestJourney && id === SpecialAssistanceGloopId);
     if (gloops.length === 0 || new Set(gloops).size < gloops.length) throw new Refusal(Code.IllegalParameter);
     if (!gloops.every(isHere)) throw new Refusal(Code.GloopNotOwned);
     if (ids.length > placesIn(record, type)) throw new Refusal(Code.Locked);
-    // The main line would stand still without somebody in front.
+    // Without a gloop in front, the main line would stop.
     if (type === MainFieldType && !ids[0]) throw new Refusal(Code.IllegalParameter);
     setLineup(record, type, ids);
   },

@@ -5,12 +5,12 @@ import { COIN } from "../items";
 import { type Player, resend } from "../player";
 import { stages } from "../tables";
 
-/** Coins of fights that ended while the connection was down still count, those of a long absence do not. */
+/** Maximum number of milliseconds that count: those of a lost connection do, a long absence doesn't. */
 const LONGEST_WAIT = TIME_ONE_MIN_MSEC;
 
 /**
- * Pays the coins that the client has counted for defeated monsters since it last told. Nobody defeats more than
- * what one boss is worth in a second.
+ * Pays the coins that the client has counted for defeated monsters since its last report. Nobody earns more
+ * per second than a boss is worth.
  */
 export function takeLoot(player: Player, claimed: number) {
   const stage = stages.getOne(player.record.MaxProgress);
@@ -20,6 +20,6 @@ export function takeLoot(player: Player, claimed: number) {
   const coins = stackOf(player.record, COIN);
   coins.Count += paid;
   if (paid > 0) time.use((paid / perSecond) * 1000);
-  // The client has added them already, and spent some perhaps.
+  // The client has already added them, and may have spent some.
   resend(coins, "Count");
 }

@@ -17,7 +17,7 @@ export function creditMainLine(player: Player, check: FightCheck) {
   const { record } = player;
   const { stage, coins } = check;
   const furthest = record.MaxProgress;
-  // Nobody fights ahead of his own progress.
+  // Nobody fights ahead of their own progress.
   if (stage.ID > furthest) return;
   const won = check.won && isBelievable(record, stage);
   takeLoot(player, coins);
@@ -29,8 +29,9 @@ export function creditMainLine(player: Player, check: FightCheck) {
 }
 
 /**
- * The way leads on only past bosses: each is fought here as well, until he is beaten for the first time. A victory that
- * nobody believes is a defeat, and the boss can be called again.
+ * Whether to believe a victory. The way only goes on after a boss, so each boss has to be beaten here as
+ * well, the first time. A victory that isn't believed counts as a defeat, and the player can call the boss
+ * again.
  */
 function isBelievable(record: GamePlayer, stage: Stage) {
   const opensTheWay =
@@ -38,7 +39,10 @@ function isBelievable(record: GamePlayer, stage: Stage) {
   return !opensTheWay || couldWin(record, stage);
 }
 
-/** Up to the boss and past it; after a defeat round and round in front of it, until the player calls it. */
+/**
+ * Moves the player on, up to the boss and past it. After a defeat, the stages before the boss repeat until
+ * the player calls it.
+ */
 function moveOn(record: GamePlayer, stage: Stage, won: boolean) {
   if (!won) record.CurProgressLoop = 1;
   else if (isBossStage(stage)) record.CurProgressLoop = 0;

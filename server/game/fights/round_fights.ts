@@ -5,7 +5,7 @@ import { Code, Refusal } from "../refusal";
 import type { fightRounds } from "./arranged_fights";
 import { checkEntry, ticketOf } from "./dungeons";
 
-/** Takes a ticket, whatever comes of the fight: nobody is to try until he likes the outcome. */
+/** Takes a ticket whatever the result, so that nobody fights until they like it. */
 export function enterRounds(record: GamePlayer, id: number) {
   checkEntry(record, id);
   if (!record.LineupMgr.get(id)?.GloopIds.get(0)) throw new Refusal(Code.IllegalParameter);

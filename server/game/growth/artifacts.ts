@@ -10,7 +10,7 @@ import { Code, Refusal, whole, wholes } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-/** What worn artifacts add to the properties multiplies all else. */
+/** Area of the bonuses from worn artifacts. It multiplies all others. */
 const BONUS_AREA = 7;
 
 const isAwakened = (gloop: GameGloop) => gloop.AwakenArtifact > 0;
@@ -18,7 +18,7 @@ const isAwakened = (gloop: GameGloop) => gloop.AwakenArtifact > 0;
 const wearers = ({ GloopManager }: GamePlayer, id: number, awakened = false) =>
   GloopManager.values().filter((gloop) => gloop.ArtifactId === id && isAwakened(gloop) === awakened);
 
-/** Every worn artifact helps all gloops, and its wearer once more in the fight. */
+/** Each worn artifact helps all gloops, and its wearer once more in the fight. */
 export function bonuses({ GloopManager }: GamePlayer): Bonus[] {
   const worn = GloopManager.values().filter(({ ArtifactId }) => ArtifactId > 0);
   const texts = worn.flatMap((gloop) =>
@@ -34,7 +34,7 @@ export function bonuses({ GloopManager }: GamePlayer): Bonus[] {
 const copiesOf = ({ ArtifactManager }: GamePlayer, id: number) =>
   ArtifactManager.Artifacts.get(id)?.Count ?? 0;
 
-/** The copies that no gloop wears. */
+/** Number of copies that no gloop wears. */
 const spare = (record: GamePlayer, id: number) => copiesOf(record, id) - wearers(record, id).length;
 
 function take(record: GamePlayer, id: number, count: number) {
@@ -42,7 +42,7 @@ function take(record: GamePlayer, id: number, count: number) {
   if (goods) goods.Count -= count;
 }
 
-/** One copy out of several: that of the gloop, or with gloop 0 one that nobody wears. */
+/** Returns the copy that a client means: that of the gloop, or with gloop 0 one that nobody wears. */
 function copyNamed(record: GamePlayer, item: unknown, wearer: unknown) {
   const row = tables.ArtifactConfigData.getOne(whole(item));
   const gloopId = whole(wearer);
@@ -53,7 +53,7 @@ function copyNamed(record: GamePlayer, item: unknown, wearer: unknown) {
   return { row, gloop, free };
 }
 
-/** The copy becomes another artifact, which its gloop goes on wearing. */
+/** Replaces the copy by another artifact, which its gloop goes on wearing. */
 function exchange(record: GamePlayer, { row, gloop }: ReturnType<typeof copyNamed>, next: ItemCount) {
   take(record, row.ID, 1);
   give(record, [next]);
@@ -62,7 +62,7 @@ function exchange(record: GamePlayer, { row, gloop }: ReturnType<typeof copyName
 
 const oneStarOf = ({ GroupId }: { GroupId: number }) => 10 * GroupId + 1;
 
-// Awakened artifacts, each of which there is once
+// Awakened artifacts, each of which exists once
 
 function instanceNamed({ ArtifactManager }: GamePlayer, claim: unknown) {
   const key = whole(claim);
@@ -72,13 +72,13 @@ function instanceNamed({ ArtifactManager }: GamePlayer, claim: unknown) {
   return { key, instance, row };
 }
 
-/** `awakened` is the table row of an awakened artifact; its `id` then is the key of the one that is meant. */
+/** Puts an artifact on a gloop. For an awakened one, `awakened` is its table row and `id` its key. */
 function putOn(gloop: GameGloop, id: number, awakened: number) {
   gloop.ArtifactId = id;
   gloop.AwakenArtifact = awakened;
 }
 
-/** The gloop, if it wears just this artifact. */
+/** Returns the gloop if it wears this very artifact. */
 function wearerNamed(record: GamePlayer, gloopId: unknown, item: unknown, awakened: unknown) {
   const gloop = ownGloop(record, gloopId);
   const key = whole(awakened);
@@ -87,7 +87,7 @@ function wearerNamed(record: GamePlayer, gloopId: unknown, item: unknown, awaken
   return gloop;
 }
 
-/** Experience out of artifacts that are melted down: one id for each copy. */
+/** Reads the artifacts to be melted down, one ID per copy, and returns their experience. */
 function materialsNamed(claim: unknown, free: (id: number) => number) {
   const ids = wholes(claim);
   if (ids.length === 0) throw new Refusal(Code.IllegalParameter);
@@ -131,7 +131,7 @@ export const handlers: Handlers = {
     putOn(giver, 0, 0);
   },
 
-  /** Copies with one star make one of their kind better. */
+  /** Uses up copies with one star to raise one of their kind. */
   ArtifactUpgrade({ record }, { ItemId, GloopId }) {
     const copy = copyNamed(record, ItemId, GloopId);
     const { NextId, CostCount } = copy.row;
@@ -142,14 +142,14 @@ export const handlers: Handlers = {
     exchange(record, copy, { itemId: NextId, count: 1 });
   },
 
-  /** Back to one star, with all copies that the others have cost. */
+  /** Returns an artifact to one star, and gives back all copies that the others have cost. */
   ArtifactReset({ record }, { ItemId, GloopId }) {
     const copy = copyNamed(record, ItemId, GloopId);
     if (copy.row.StarLevel <= 1) throw new Refusal(Code.IllegalParameter);
     exchange(record, copy, { itemId: oneStarOf(copy.row), count: 1 + copy.row.ReturnCount });
   },
 
-  /** The first experience turns a copy with five stars into an artifact of its own. */
+  /** Melts artifacts down into experience. The first one awakens a copy with five stars. */
   ArtifactCharge({ record }, { ItemId, GloopId, AwakenArtifactId, Materials }) {
     const { ArtifactManager } = record;
     if (whole(AwakenArtifactId)) {
@@ -174,7 +174,7 @@ export const handlers: Handlers = {
     return { AwakenArtifactId: key };
   },
 
-  /** Experience beyond what the level needs stays for the next one. */
+  /** Raises an awakened artifact by one level. Surplus experience counts for the next one. */
   ArtifactAwaken({ record }, { AwakenArtifactId }) {
     const { key, instance, row } = instanceNamed(record, AwakenArtifactId);
     if (!row.NextId) throw new Refusal(Code.HighestLevel);

@@ -9,7 +9,7 @@ import { isUnlocked } from "../unlocks";
 type Unit = TableRow<"CollectionConfigData">;
 type Bond = TableRow<"FettersConfigData">;
 
-/** Where the items of each kind lie, and what has been collected of it. */
+/** The player's items and collected units, by item type. */
 const shelves = {
   equip: (record: GamePlayer) => [record.EquipManager.Equips, record.CollectionMgr.EquipUnits] as const,
   skill: (record: GamePlayer) => [record.SkillManager.Skills, record.CollectionMgr.SkillUnits] as const,
@@ -20,7 +20,7 @@ const shelves = {
 
 const shelfOf = (record: GamePlayer, { type }: Unit) => shelves[type as keyof typeof shelves](record);
 
-/** What the player has collected follows from what he owns; only the levels that he took are kept. */
+/** Updates the collection from what the player owns. Only the levels that the player has taken are stored. */
 export function derive(record: GamePlayer) {
   for (const row of loaded.CollectionConfigData ?? []) countUnit(record, row);
   for (const row of loaded.FettersConfigData ?? []) countBond(record, row);
@@ -51,7 +51,7 @@ function countBond({ GloopManager, CollectionMgr }: GamePlayer, { ID, GloopIds, 
   bond.CanToLevel = gloops.length < GloopIds.length ? 0 : Math.min(MaxLevel, reached);
 }
 
-/** Each level adds the same. */
+/** Each level adds the same amount. */
 const bonusesOf = (text: string, level: number) =>
   parseBonuses(text).map((bonus) => ({ ...bonus, value: bonus.value * level }));
 
@@ -73,7 +73,7 @@ function checkOpen(record: GamePlayer, keys: string[]) {
 }
 
 export const handlers: Handlers = {
-  /** Takes all levels that the items are good for. */
+  /** Takes all levels that the items allow. */
   CollectionEnhance({ record }, { UnitID }) {
     const row = rowNamed(tables.CollectionConfigData, UnitID);
     checkOpen(record, ["Guidebook", row.Unlock]);

@@ -7,12 +7,12 @@ import type { Player } from "../player";
 import { Code, Refusal, rowNamed, whole } from "../refusal";
 import { tables } from "../tables";
 
-/** What each type is worn as. */
+/** Fields for the worn decorations, by type. */
 const places = { 1: "UsingAvatar", 2: "UsingTitle", 3: "UsingBubble" } as const;
 
 const rows = () => Object.values(tables.DecorationConfigData.getAll());
 
-/** Decorations are won like items, and leave the bag at once. Another copy of one makes it last longer. */
+/** Moves new decorations out of the bag. Another copy of one makes it last longer. */
 export function settle({ record }: Player) {
   for (const { ID, time } of rows()) {
     const count = countOf(record, ID);
@@ -25,7 +25,7 @@ export function settle({ record }: Player) {
   takeOff(record);
 }
 
-/** Whatever is over is worn no longer. */
+/** Takes off decorations that have expired. */
 function takeOff(record: GamePlayer) {
   const { DecorateManager } = record;
   for (const { ID, type, isDefault } of rows()) {

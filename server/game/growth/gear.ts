@@ -8,7 +8,7 @@ import { isUnlocked } from "../unlocks";
 import { raiseLevels } from "./gear_levels";
 import { type Wardrobe, wear, wearAll } from "./gear_slots";
 
-/** Every piece helps that the player owns, and the worn weapon and armour help once more. */
+/** All owned pieces help, and the worn weapon and armor help once more. */
 export function bonuses({ EquipManager, SkillManager, PartnerManager }: GamePlayer): Bonus[] {
   const { Equips, WeaponPos, ArmorPos } = EquipManager;
   const worn = [WeaponPos, ArmorPos].flatMap((id) => Equips.get(id) ?? []);
@@ -38,7 +38,7 @@ const pets = (record: GamePlayer): Wardrobe => {
   return { record, owned: Partners, worn: BattleRecord, lock: "PartnerPos:" };
 };
 
-/** What a weapon and a piece of armour are asked by. */
+/** Field for the worn piece, which is also its unlock key, by sort. */
 const places = { [EquipType.weapon]: "WeaponPos", [EquipType.armor]: "ArmorPos" } as const;
 
 function piecesOf(sort: number) {
@@ -61,7 +61,7 @@ export const handlers: Handlers = {
 
   EquipUpgrade({ record }, { ItemId, itemDetailType }) {
     const { EquipmentConfigData } = tables;
-    // Developers ask for both sorts at once.
+    // Developers request both sorts in one go.
     const pieces =
       itemDetailType === undefined
         ? [...piecesOf(EquipType.weapon), ...piecesOf(EquipType.armor)]

@@ -5,15 +5,15 @@ import { give } from "../bag";
 import { Code, Refusal, whole } from "../refusal";
 import { shardRules, tables } from "../tables";
 
-/** So many spare copies of an item at its highest level make one of the next item of its line. */
+/** Number of spare copies of an item at its highest level that make one of the next item in its line. */
 const MERGED = 5;
 
 interface Lines {
-  /** 0 or nothing: the line ends here. */
+  /** 0 or undefined at the end of the line. */
   getField(id: number, column: "NextId"): number | undefined;
 }
 
-/** Spends copies on levels: those of one item, or with 0 of all items of the list. The answer tells what came of it. */
+/** Uses up copies to raise one item, or with 0 all items of the list. Returns the response's fields. */
 export function raiseLevels(
   record: GamePlayer,
   shelf: GameObjectMap<GameGoods>,
@@ -24,7 +24,7 @@ export function raiseLevels(
   const wanted = whole(claim);
   const Update: [itemId: number, before: number, now: number][] = [];
   const Convert: [itemId: number, next: number, count: number][] = [];
-  // In the order of the table, so that what is merged out of one item helps the next.
+  // In the table's order, so that what is merged from one item helps the next.
   for (const id of wanted ? [wanted] : all) {
     const item = all.includes(id) ? shelf.get(id) : undefined;
     if (!item) continue;
@@ -57,7 +57,7 @@ function raise(item: GameGoods) {
   }
 }
 
-/** The player keeps as many copies as the item has levels. */
+/** Merges spare copies. The player keeps as many as the item has levels. */
 function merge(item: GameGoods) {
   const highest = shardRules.maxLevel(rowOf(item));
   if (item.Level < highest) return 0;

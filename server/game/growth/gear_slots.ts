@@ -4,16 +4,16 @@ import type { GameGoods } from "#scripts/entity/roster_records";
 import { Code, Refusal, whole, wholes } from "../refusal";
 import { isUnlocked } from "../unlocks";
 
-/** Items of a kind, and which of them are worn in which slot. */
+/** Items of a kind, and which of them is worn in which slot. */
 export interface Wardrobe {
   record: GamePlayer;
   owned: GameObjectMap<GameGoods>;
   worn: GameMap;
-  /** Followed by a slot's number, the key that unlocks it. */
+  /** Unlock key of a slot, without its number. */
   lock: string;
 }
 
-/** Item 0 leaves the slot empty. An item that is worn already moves. */
+/** Puts an item into a slot. Item 0 empties it. An item that is already worn moves. */
 export function wear({ record, owned, worn, lock }: Wardrobe, item: unknown, position: unknown) {
   const id = whole(item);
   const slot = whole(position);
@@ -23,7 +23,7 @@ export function wear({ record, owned, worn, lock }: Wardrobe, item: unknown, pos
   worn.add(slot, id);
 }
 
-/** Fills the slots from the first one on; those behind a locked one stay as they are. */
+/** Fills the slots from the first one on. Those after a locked one stay as they are. */
 export function wearAll({ record, owned, worn, lock }: Wardrobe, items: unknown) {
   const ids = wholes(items);
   const isTrue = new Set(ids).size === ids.length && ids.every((id) => owned.get(id));

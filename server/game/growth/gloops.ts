@@ -10,7 +10,7 @@ import { happened } from "../quest_book";
 import { Code, Refusal, rowNamed, whole } from "../refusal";
 import { gloopBook, tables } from "../tables";
 
-/** Levels above this one also give points for breakthroughs. */
+/** Levels above this one also bring points for breakthroughs. */
 const TALENTS_ONLY = 100;
 
 function gloopNamed(record: GamePlayer, claim: unknown) {
@@ -24,7 +24,7 @@ function gloopNamed(record: GamePlayer, claim: unknown) {
   };
 }
 
-/** Levels bring bonuses of their own, stars one that they all share. */
+/** Each gloop's levels bring bonuses of their own. The stars of all gloops make a single one. */
 export function bonuses(record: GamePlayer): Bonus[] {
   const found: Bonus[] = [];
   let stars = 1;
@@ -40,7 +40,7 @@ export function bonuses(record: GamePlayer): Bonus[] {
 }
 
 export const handlers: Handlers = {
-  /** Feeds crystals until the gloop has had enough. */
+  /** Feeds crystals until the gloop can take no more. */
   GloopUpgrade({ record }, { GloopId, Count }) {
     const { gloop, row, highest } = gloopNamed(record, GloopId);
     const crystals = Math.min(whole(Count), countOf(record, EXPERIENCE_CRYSTAL));
@@ -57,7 +57,7 @@ export const handlers: Handlers = {
         needed = tables.GloopGrowthData.getNeedExpByLevel(gloop.Level);
       }
     }
-    // The client has done the same on its own already, and may have come to another end.
+    // The client has already done the same by itself, perhaps with another result.
     resend(gloop, "Level");
     resend(gloop, "Exp");
     resend(stackOf(record, EXPERIENCE_CRYSTAL), "Count");
@@ -79,7 +79,7 @@ export const handlers: Handlers = {
     addGloop(record, ID);
   },
 
-  /** A gloop at its highest level gains a star, and room for more levels. */
+  /** Gives a gloop at its highest level another star, which allows more levels. */
   GloopPromote({ record }, { GloopId }) {
     const { gloop, row, highest } = gloopNamed(record, GloopId);
     const stars = tables.GloopPromoteConfigData;

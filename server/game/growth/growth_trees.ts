@@ -11,17 +11,17 @@ import { isUnlocked } from "../unlocks";
 
 interface Trees<Node extends TreeNode> {
   table: ConfigTreeData<Node>;
-  /** What the player has bought: stages by node. */
+  /** The stages that the player has bought, by node. */
   stages(record: GamePlayer): GameMap;
-  /** By type: what opens a tree, and what its stages are paid with. */
+  /** By type: the unlock key of a tree, and the item that its stages cost. */
   trees: Record<number, { key: string; point: number } | undefined>;
-  /** Row of `GlobalConfigData` with the gems for a reset. */
+  /** Row of `GlobalConfigData` with the price of a reset in gems. */
   resetPrice: number;
-  /** Not everybody has the same form of a tree. */
+  /** Whether a node belongs to the player's form of the tree, if there are several. */
   isOf?(record: GamePlayer, node: Node): boolean;
 }
 
-/** Trees of properties that are bought stage by stage, and given back as a whole. */
+/** Trees of properties that are bought stage by stage, and reset as a whole. */
 export class GrowthTrees<Node extends TreeNode> {
   constructor(private readonly kind: Trees<Node>) {}
 
@@ -29,7 +29,7 @@ export class GrowthTrees<Node extends TreeNode> {
     return Number(this.kind.stages(record).get(id) ?? 0);
   }
 
-  /** The nodes of which something was bought. */
+  /** The nodes with bought stages. */
   private bought(record: GamePlayer) {
     return this.kind
       .stages(record)
@@ -54,7 +54,8 @@ export class GrowthTrees<Node extends TreeNode> {
     if (!isUnlocked(record, tree.key)) throw new Refusal(Code.Locked);
     const wanted = whole(claimed);
     const stage = this.stageOf(record, row.ID);
-    // A held button asks faster than the new stage gets back to it: what is bought already is no mistake.
+    // While a button is held, the client sends requests faster than it gets the new stage, so a stage that
+    // was already bought is no error.
     if (wanted > 0 && wanted <= stage) return;
     if (wanted !== stage + 1) throw new Refusal(Code.IllegalParameter);
     if (stage >= row.StageCount) throw new Refusal(Code.HighestLevel);
@@ -76,7 +77,7 @@ export class GrowthTrees<Node extends TreeNode> {
   }
 }
 
-/** Property, growth with each stage, value of the first stage, area. */
+/** Parses texts with property, growth per stage, value of the first stage, and area. */
 function valuesAt(effects: string, stage: number) {
   return effects.split(",").flatMap((effect) => {
     const [prop, growth, first, area] = effect.split(":");

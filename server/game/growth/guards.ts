@@ -24,11 +24,11 @@ type Gift = Pick<GuardAttr, "Quality" | "AttrId" | "AttrValue" | "AttrRate">;
 
 const table = new ConfigData(loaded.GuardConfigData);
 
-/** Guards add to what the collection book is good for. */
+/** Area of the collection book's bonuses, to which guards add. */
 const BOOK_AREA = 5;
 const NOTHING: Gift = { Quality: 0, AttrId: "", AttrValue: 0, AttrRate: 0 };
 
-/** One of the guard's properties, in some quality: the best has all of the property's maximum. */
+/** Returns one of the guard's properties in a random quality. The best quality has the property's maximum. */
 function rollGift({ Attributes, Weights }: Guard): Gift {
   const [AttrId, maximum] = pick(Attributes).split(":");
   const Quality = 1 + placeByWeight(Weights);
@@ -36,7 +36,7 @@ function rollGift({ Attributes, Weights }: Guard): Gift {
   return { Quality, AttrId, AttrValue: Number(maximum) * AttrRate, AttrRate };
 }
 
-/** Guards join by themselves, and bring their first gifts. */
+/** Adds guards with their first gifts, once the collection book has the level for them. */
 export function settle({ record }: Player) {
   const level = bookLevel(record.CollectionMgr);
   for (const row of loaded.GuardConfigData ?? [])
@@ -50,7 +50,7 @@ function join({ GuardMgr }: GamePlayer, row: Guard) {
     Object.assign(Holes.open(HoleId, { HoleId }).Attr, rollGift(row));
 }
 
-/** Older gifts promise recovery, which grows with health alone: they raise critical damage instead. */
+/** Replaces recovery in older gifts by critical damage, because recovery grows with health alone. */
 export function derive({ GuardMgr }: GamePlayer) {
   const rules = GuardMgr.Guards.values().flatMap(({ Rules }) => Rules.values());
   const gifts = rules.flatMap(({ Holes }) => Holes.values()).flatMap(({ Attr, NewAttr }) => [Attr, NewAttr]);
@@ -82,7 +82,7 @@ function ruleNamed(record: GamePlayer, guardClaim: unknown, ruleClaim: unknown) 
 }
 
 export const handlers: Handlers = {
-  /** Rolls new gifts, which wait beside the old ones until the player takes them. */
+  /** Rolls new gifts, which wait beside the old ones until the player accepts them. */
   GuardComprehend({ record }, { GuardId, RuleId, LockHoles }) {
     const { row, rule, holes } = ruleNamed(record, GuardId, RuleId);
     const kept = idList(LockHoles);
@@ -103,7 +103,7 @@ export const handlers: Handlers = {
     }
   },
 
-  /** A gloop wears one guard, and a guard has one gloop. Gloop 0 takes the guard off. */
+  /** A gloop has one guard, and a guard one gloop. Gloop 0 takes the guard off. */
   GuardWear({ record }, { GuardId, GloopId }) {
     const { guard } = guardNamed(record, GuardId);
     const gloopId = whole(GloopId);

@@ -8,9 +8,9 @@ import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-/** What mounts add to the properties multiplies all else. */
+/** Area of the bonuses from mounts. It multiplies all others. */
 const BONUS_AREA = 21;
-/** A tier has as many levels. */
+/** Number of levels per tier. */
 const LEVELS = 10;
 
 const { BaseMountConfigData: line, SeniorMountConfigData: senior } = tables;
@@ -18,7 +18,7 @@ const { BaseMountConfigData: line, SeniorMountConfigData: senior } = tables;
 const levelOf = ({ MountMgr: { MountTier, MountLevel } }: GamePlayer) =>
   line.getCfgByStateAndLevel(MountTier, MountLevel);
 
-/** The level that the player has reached helps, and every senior mount that he owns, ridden or not. */
+/** The level that the player has reached helps, and every owned senior mount, ridden or not. */
 export function bonuses(record: GamePlayer): Bonus[] {
   const level = levelOf(record);
   const stars = record.MountMgr.MountSkins.values().map(({ ID, Level }) =>
@@ -31,7 +31,7 @@ export function bonuses(record: GamePlayer): Bonus[] {
   ]);
 }
 
-/** The first mount waits for the player as soon as mounts open. */
+/** Gives the first mount as soon as mounts are unlocked, and keeps the skills up to date. */
 export function settle({ record }: Player) {
   const { MountMgr } = record;
   if (!MountMgr.MountTier && isUnlocked(record, "Mount"))
@@ -42,7 +42,7 @@ export function settle({ record }: Player) {
 const slots = ({ MountMgr: { BattleSkillMountGroupIds } }: GamePlayer) =>
   BattleSkillMountGroupIds.keys().map((type) => [Number(type), Number(BattleSkillMountGroupIds.get(type))]);
 
-/** The fight knows a mount's skill by 100 × mount + star. */
+/** Stores a mount's skill as fights know it: 100 × mount + star. */
 function setSkill({ MountMgr }: GamePlayer, type: number, mountId: number) {
   const id = 100 * mountId + (MountMgr.MountSkins.get(mountId)?.Level ?? 0);
   if (MountMgr.BattleSkillMountIds.get(type) !== id) MountMgr.BattleSkillMountIds.add(type, id);
@@ -52,7 +52,7 @@ function checkOpen(record: GamePlayer) {
   if (!record.MountMgr.MountTier) throw new Refusal(Code.Locked);
 }
 
-/** Pays what the level still costs, or as much of it as the player has. Prices may have fallen below what he has paid. */
+/** Pays the rest of the level's price, or what the player has of it. The price may have fallen since. */
 function feed(record: GamePlayer) {
   const { MountMgr } = record;
   const row = levelOf(record);
@@ -71,7 +71,7 @@ function feed(record: GamePlayer) {
   else Object.assign(MountMgr, { MountTier: MountMgr.MountTier + 1, MountLevel: 1 });
 }
 
-/** Copies of the mount itself pay for each star, the first one too. */
+/** Adds a star. Each costs copies of the mount itself, even the first one. */
 function raise({ MountMgr: { MountSkins } }: GamePlayer, mountId: number) {
   const mount = MountSkins.get(mountId);
   const next = senior.getCfgByGroupStar(mountId, (mount?.Level ?? 0) + 1);
@@ -82,7 +82,7 @@ function raise({ MountMgr: { MountSkins } }: GamePlayer, mountId: number) {
   mount.Level += 1;
 }
 
-/** A tier that the player has reached, or a senior mount that he has unlocked. */
+/** Whether the player has reached this tier, or unlocked this senior mount. */
 function isOwned({ MountMgr }: GamePlayer, mountId: number) {
   const [tier] = line.getCfgByMountItemId(mountId) ?? [];
   return tier ? tier.Rank <= MountMgr.MountTier : (MountMgr.MountSkins.get(mountId)?.Level ?? 0) > 0;
@@ -108,7 +108,7 @@ export const handlers: Handlers = {
     record.MountMgr.BattleMountId = 0;
   },
 
-  /** The mount takes the slot of its skill's type. */
+  /** Puts the mount into the slot for its skill's type. */
   Mount_Skill_Wear({ record }, { MountId }) {
     const mountId = whole(MountId);
     const type = senior.getCfgByGroup(mountId)?.[0]?.Type;

@@ -19,17 +19,17 @@ const pages = new ContractConfigData(loaded.ContractConfigData);
 const pools = new ConfigData(loaded.ContractAttrPoolConfigData);
 const grades = Object.values(new ConfigData(loaded.ContractColorPoolConfigData).getAll());
 
-/** The area that pacts have for themselves: they add up, and multiply what all else is good for. */
+/** Area of the pacts' bonuses. They add up, and multiply all others. */
 const PACT_AREA = 13;
-/** The passive bonus of a page is complete after so many signings, which also open the next page. */
+/** Number of signings after which a page's passive bonus is complete, and the next page opens. */
 const COMPLETE = 2500;
-/** Steps that a roll can take between nothing and the maximum. */
+/** Number of steps between nothing and the maximum of a roll. */
 const STEPS = 10_000;
 const LOCKED = 1;
 
 const rangeOf = ({ quenching }: Slot) => quenching.split(",").map(Number);
 
-/** The row that tells what the next signing costs and offers. */
+/** Returns the row with the price and the bonuses of the next signing. */
 function currentRow(slots: readonly Slot[], count: number) {
   return slots.find((slot) => {
     const [from, to] = rangeOf(slot);
@@ -37,7 +37,7 @@ function currentRow(slots: readonly Slot[], count: number) {
   });
 }
 
-/** "ContractCountAndPos:2500,2": the page before must have been signed that often. */
+/** "ContractCountAndPos:2500,2" means that page 2 must have been signed 2500 times. */
 function isOpen(record: GamePlayer, page: number) {
   const key = `ContractPos${page}`;
   const [, count, before] =
@@ -62,7 +62,7 @@ function costOf({ LevelItem, lockItem }: Slot, locked: number): ItemCount[] {
   return [...parseItems(LevelItem), ...locks];
 }
 
-/** "AttackProp:500%" */
+/** Parses "AttackProp:500%". */
 function readMaximum(text: string) {
   const [attr, maximum] = text.split(":");
   return { attr, maximum: Number.parseFloat(maximum) / (maximum.endsWith("%") ? 100 : 1) };
@@ -74,12 +74,12 @@ function roll(poolId: number): Pick<ContractItem, "attr" | "value"> {
   const place = pickByWeight(places, (n) => Number(pool[`attr_${n}_weight`]));
   const { attr, maximum } = readMaximum(String(pool[`attr_${place}_name`]));
   const grade = pickByWeight(grades, ({ show_value }) => show_value);
-  // A grade's lower end belongs to the one below.
+  // A grade's lower end belongs to the grade below.
   const share = between(Math.round(grade.min_value * STEPS) + 1, Math.round(grade.max_value * STEPS)) / STEPS;
   return { attr, value: maximum * share };
 }
 
-/** Each signing brings the page's lasting bonus a little closer to its end. */
+/** Raises the page's passive bonus, which is a little closer to its maximum with each signing. */
 function growPassive({ FixContractItems, Count }: ContractManager, { fix_attr }: Slot) {
   const share = Math.min(1, Count / COMPLETE);
   for (const [index, text] of fix_attr.entries()) {
@@ -88,7 +88,7 @@ function growPassive({ FixContractItems, Count }: ContractManager, { fix_attr }:
   }
 }
 
-/** Older pacts promise recovery, which grows with health alone: they raise the skills of gloops instead. */
+/** Replaces recovery in older pacts by skill damage, because recovery grows with health alone. */
 export function derive({ ContractMgr }: GamePlayer) {
   for (const { ContractItems } of ContractMgr.values())
     for (const item of ContractItems.values())
@@ -107,7 +107,7 @@ export function bonuses({ ContractMgr }: GamePlayer): Bonus[] {
 }
 
 export const handlers: Handlers = {
-  /** Signs a page: all its open slots are rolled anew that are not locked. */
+  /** Signs a page: rolls all open slots again that aren't locked. */
   Quen_Ching({ record }, { ID }) {
     const { page, slots, pact } = openPage(record, ID);
     const count = pact?.Count ?? 0;

@@ -10,7 +10,7 @@ import { isUnlocked } from "../unlocks";
 
 const levelRow = (type: number, level: number) => tables.RemainsUPData.getOne(10_000 * type + level);
 
-/** Every relic helps that the player owns, worn or not. */
+/** All owned relics help, worn or not. */
 export function bonuses({ RemainsManager }: GamePlayer): Bonus[] {
   return RemainsManager.Remains.values().flatMap(({ ID, Level }) => {
     const row = levelRow(tables.RemainsConfigData.getField(ID, "MainType") ?? 0, Level);
@@ -18,7 +18,7 @@ export function bonuses({ RemainsManager }: GamePlayer): Bonus[] {
   });
 }
 
-/** Worn relics go into battle with their skills. */
+/** Returns the skills that worn relics bring into a fight. */
 export function relicSkills({ RemainsManager }: GamePlayer): number[] {
   return RemainsManager.BattleRecord.values().flatMap((id) => {
     const group = tables.RemainsConfigData.getField(Number(id), "SkillGroupID");

@@ -14,8 +14,8 @@ import { isUnlocked } from "../unlocks";
 
 const FIGHT_PROPERTY = 1;
 /**
- * The area that research has for itself: it adds up, and multiplies what all else is good for. Fights look into each
- * area but that of `GloopBattle`, which belongs to the gloop's ring.
+ * Area of the bonuses from research. They add up, and multiply all others. Fights read every area except
+ * `GloopBattle`, which belongs to the gloop's ring.
  */
 const RESEARCH_AREA = 14;
 
@@ -25,7 +25,7 @@ const MINUTES_PER_AD = 5008;
 const rows = () => Object.values(tables.ResearchData.getAll());
 const stageOf = (record: GamePlayer, id: number) => record.ResearchManager.UnlockedNodes.get(id)?.Stage ?? 0;
 
-/** The values of all nodes that raise something, each at its stage. */
+/** The current values of all nodes that raise something. */
 const effects = (record: GamePlayer) =>
   rows().flatMap(({ ID, AttrType, AttrName, AttrValues }) => {
     const value = AttrValues[stageOf(record, ID) - 1];
@@ -45,17 +45,17 @@ function isOpen(record: GamePlayer, parents: readonly number[]) {
   });
 }
 
-/** How much all that is done of a kind of research adds up to. */
+/** Returns the sum of all completed research of a kind. */
 export const researchValue = (record: GamePlayer, kind: string) =>
   effects(record)
     .filter(({ prop }) => prop === kind)
     .reduce((sum, { value }) => sum + value, 0);
 
-/** Twice the speed takes half the time. */
+/** Milliseconds that research takes. Twice the speed takes half the time. */
 const researchTime = (record: GamePlayer, minutes: number) =>
   Math.ceil((minutes * TIME_ONE_MIN_MSEC) / (1 + researchValue(record, "ResearchSpeed")));
 
-/** The running research is done. */
+/** Completes the current research. */
 function complete(record: GamePlayer) {
   const lab = record.ResearchManager;
   const NodeId = lab.CurResearchNodeId;
@@ -65,7 +65,7 @@ function complete(record: GamePlayer) {
   happened(record, "complete_research");
 }
 
-/** Nothing when no research runs. */
+/** Milliseconds until the current research is done, if there is one. */
 const timeLeft = ({ ResearchManager: lab }: GamePlayer) =>
   lab.CurResearchNodeId ? Number(lab.CurResearchEndTime) - clock.now() : undefined;
 
@@ -74,7 +74,7 @@ function completeIfDue(record: GamePlayer) {
   if (left !== undefined && left <= 0) complete(record);
 }
 
-/** What an ad is good for. */
+/** Shortens the current research after an ad. */
 export function skipByAd(record: GamePlayer) {
   if ((timeLeft(record) ?? 0) <= 0) throw new Refusal(Code.NotServed);
   record.ResearchManager.CurResearchEndTime =
@@ -94,7 +94,7 @@ export const handlers: Handlers = {
     const row = rowNamed(tables.ResearchData, NodeId);
     const stage = stageOf(record, row.ID);
     const lab = record.ResearchManager;
-    // A second tap may ask for a stage that is done.
+    // A second tap may request a stage that is already done.
     if (whole(Stage) !== stage + 1) throw new Refusal(Code.NotServed);
     if (stage >= row.StageCount) throw new Refusal(Code.HighestLevel);
     if (!isOpen(record, row.ParentIds)) throw new Refusal(Code.Locked);

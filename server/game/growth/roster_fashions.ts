@@ -7,19 +7,19 @@ import type { Player } from "../player";
 import { Code, Refusal, rowNamed } from "../refusal";
 import { tables } from "../tables";
 
-/** The table names no area for what costumes add: they have one that nothing else uses. */
+/** Area of the bonuses from costumes. The table names none, so this one is used by nothing else. */
 const AREA = 15;
 
 const costumeNamed = (claim: unknown) => rowNamed(tables.FashionConfigData, claim);
 
-/** The gloop that a costume was made for. */
+/** Returns the gloop if the costume was made for it. */
 function wearerOf(record: GamePlayer, claim: unknown, heroId: number) {
   const gloop = ownGloop(record, claim);
   if (gloop.ID !== heroId) throw new Refusal(Code.IllegalParameter);
   return gloop;
 }
 
-/** A costume helps whether somebody wears it or not: "AttackProp:0.1,HpProp:0.1". */
+/** All owned costumes help, worn or not. The table has texts like "AttackProp:0.1,HpProp:0.1". */
 export function bonuses({ FashionMgr }: GamePlayer): Bonus[] {
   const texts = FashionMgr.Fashions.keys().flatMap(
     (id) => tables.FashionConfigData.getField(id, "OwnAttributes")?.split(",") ?? [],
@@ -27,7 +27,7 @@ export function bonuses({ FashionMgr }: GamePlayer): Bonus[] {
   return bonusesIn(AREA, texts);
 }
 
-/** Pays for the copies that players got before 25 December 2026, and still hold. */
+/** Pays for copies that players got before 25 December 2026 and still hold. */
 export function settle({ record }: Player) {
   for (const id of record.FashionMgr.Fashions.keys().map(Number)) {
     const count = countOf(record, id);

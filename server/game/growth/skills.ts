@@ -5,7 +5,10 @@ import { lineupOf } from "../fights/lineups";
 import { gloopBook, tables } from "../tables";
 import { relicSkills } from "./relics";
 
-/** The skills that work in a fight: the normal attack, those of the gloop in front, the books and the relics that are worn. */
+/**
+ * Updates the skills that work in a fight: the normal attack, and those of the gloop in front, of worn books
+ * and of worn relics.
+ */
 export function derive(record: GamePlayer) {
   const [leader] = lineupOf(record, AppConst.MainFieldType);
   const books = [...bookSkills(record), ...relicSkills(record)];

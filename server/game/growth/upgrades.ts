@@ -10,7 +10,7 @@ import { tables } from "../tables";
 import { isPropertyLocked } from "../unlocks";
 
 export const handlers: Handlers = {
-  /** Buys as many of the wanted levels as the coins are good for. */
+  /** Buys as many of the requested levels as the player can pay for. */
   PropUpgrade(player, { PropName, Count, CoinTotal }) {
     const { record } = player;
     takeLoot(player, whole(CoinTotal ?? 0));

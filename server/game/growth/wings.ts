@@ -8,13 +8,13 @@ import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-/** What wings add to the properties multiplies all else. */
+/** Area of the bonuses from wings. It multiplies all others. */
 const BONUS_AREA = 20;
 
 const wingRow = (group: number, level: number) => tables.WingsAttributeConfigData.getOne(100 * group + level);
 const starRow = (senior: number, star: number) => tables.SeniorWingConfigData.getOne(100 * senior + star);
 
-/** All wings help that the player owns, worn or not. */
+/** All owned wings help, worn or not. */
 export function bonuses({ WingsManager: { Wings, SeniorWings } }: GamePlayer): Bonus[] {
   const rows = [
     ...Wings.values().map(({ ID, Level }) => wingRow(ID, Level)),
@@ -24,7 +24,7 @@ export function bonuses({ WingsManager: { Wings, SeniorWings } }: GamePlayer): B
   return bonusesIn(BONUS_AREA, texts);
 }
 
-/** The wings that a gloop shows: a group, and 100 × group + star of the senior wing that it has grown into. */
+/** Returns the wings that a gloop shows: the group, and 100 × group + star of the senior wing on it. */
 export function wingsOf({ WingsManager }: GamePlayer, gloopId: number) {
   const group: number = WingsManager.GloopToWing.get(gloopId) ?? 0;
   const senior: number = WingsManager.WingToSeniorWing.get(group) ?? 0;
@@ -34,11 +34,11 @@ export function wingsOf({ WingsManager }: GamePlayer, gloopId: number) {
 
 export function settle({ record }: Player) {
   countPieces(record);
-  // Mirrored for whoever looks at a gloop alone.
+  // Copied for code that only sees a single gloop.
   for (const gloop of record.GloopManager.values()) Object.assign(gloop, wingsOf(record, gloop.ID));
 }
 
-/** Pieces of senior wings lie in the bag, and their number stands with the wing as well. */
+/** Pieces of senior wings are in the bag. Their number is copied to the wing. */
 function countPieces(record: GamePlayer) {
   const { SeniorWings } = record.WingsManager;
   for (const senior of seniorGroups) {
@@ -53,7 +53,7 @@ const seniorGroups = new Set(
 
 const openWing = (wings: Goods, ID: number) => wings.open(ID, { ID, Level: 0, Count: 0 });
 
-/** Clients name a wing by its item or by the row of its level. */
+/** Returns a wing's group. Clients name a wing by its item, or by the row of its level. */
 function groupNamed(claim: unknown) {
   const id = whole(claim);
   return id > 1_000_000_000 ? Math.floor(id / 100) : id;
@@ -71,11 +71,11 @@ function ownedSeniorWing({ WingsManager }: GamePlayer, claim: unknown) {
   return senior;
 }
 
-/** Two maps that mirror each other: who wears what. */
+/** Two maps with the same pairs, one for each direction. */
 type Pairing = [there: Links, back: Links];
 type Links = GamePlayer["WingsManager"]["WingToGloop"];
 
-/** Both leave their partners for each other. */
+/** Pairs two IDs. Both leave their former partners. */
 function join([there, back]: Pairing, one: number, other: number) {
   part([there, back], one);
   part([back, there], other);
@@ -108,12 +108,12 @@ export const handlers: Handlers = {
     part(worn(record), ownedWing(record, WingId));
   },
 
-  /** The wing leaves its wearer, if it has one, for a gloop that may wear another. */
+  /** The wing leaves its wearer, if it has one, for a gloop that may already wear another. */
   WingReplace({ record }, { WingId, TargetGloopId }) {
     join(worn(record), ownedWing(record, WingId), ownGloop(record, TargetGloopId).ID);
   },
 
-  /** The first fragments unlock the wing, later ones raise it. */
+  /** The first fragments unlock the wing, and later ones raise it. */
   WingUpgrade({ record }, { WingId }) {
     if (!isUnlocked(record, "Wings")) throw new Refusal(Code.Locked);
     const { Wings } = record.WingsManager;
@@ -140,7 +140,7 @@ export const handlers: Handlers = {
     return { NewLevel: star + 1 };
   },
 
-  /** A senior wing sits on a wing, and goes where that goes. */
+  /** Puts a senior wing on a wing, and from then on it moves with that wing. */
   SeniorWingWear({ record }, { SeniorWingId, TargetWingId }) {
     const senior = ownedSeniorWing(record, SeniorWingId);
     const wing = ownedWing(record, TargetWingId);

@@ -7,11 +7,11 @@ import { tables } from "../tables";
 import { earlierSignIns } from "./guild_sign_ins";
 
 /*
- * The guilds: those that players have founded, and those of the inhabitants. What players do in one of the latter is
- * kept as soon as one of them has to do with it; until then it is made up from the day.
+ * All guilds: those that players have founded, and those of the inhabitants. What players do in one of the
+ * latter is stored as soon as one of them has anything to do with it; until then it is computed from the day.
  *
- *   guildOf(player.players, player.id)        // of anybody, to read
- *   openGuild(player.players, guild.id)       // to change it, here and now
+ *   guildOf(player.players, player.id) // the guild of anybody, for reading
+ *   openGuild(player.players, guild.id) // for changes until the next commit
  *
  * All times are in seconds.
  */
@@ -23,16 +23,16 @@ export interface Membership {
 
 export interface BossHits {
   count: number;
-  /** As his fights tell it. */
+  /** Total damage as the member's fights report it. */
   damage: number;
-  /** The latest. */
+  /** When the last fight was. */
   at: number;
 }
 
 export interface BossBattle {
-  /** What he has lost of his health, by all of them. */
+  /** Health that the boss has lost to all members. */
   damage: number;
-  /** Who brought him down; 0 as long as he stands. */
+  /** ID of the member who has defeated the boss, or 0. */
   killer: number;
   /** By member. */
   hits: Record<number, BossHits>;
@@ -42,7 +42,7 @@ export interface GuildNews {
   id: number;
   at: number;
   text: string;
-  /** Whom it is about. */
+  /** Name of the member that it is about. */
   name: string;
 }
 
@@ -58,9 +58,9 @@ export interface Guild {
   exp: number;
   /** When each was last changed. */
   changes: { texts: number; icon: number; joining: number };
-  /** By person: players and inhabitants alike. */
+  /** By ID: players and inhabitants alike. */
   members: Record<number, Membership>;
-  /** By person, since when they wait. */
+  /** When each applicant applied, by ID. */
   applicants: Record<number, number>;
   news: GuildNews[];
   /** When members signed in this week. */
@@ -68,13 +68,13 @@ export interface Guild {
   bossId: number;
   /** By boss. */
   bosses: Record<number, BossBattle>;
-  /** Up to when its inhabitants have done what they do by themselves. */
+  /** Time up to which the inhabitants' own actions have happened. */
   lived: number;
 }
 
 declare module "../shared_book" {
   interface SharedSlots {
-    /** The id of the latest that was founded. */
+    /** ID of the guild that was founded last. */
     guildIds: { last: number };
   }
   interface SharedShelves {
@@ -83,18 +83,18 @@ declare module "../shared_book" {
 }
 
 const FIRST_ID = 10_001;
-/** What a member brings the guild on a usual day. */
+/** Experience that a member brings the guild on an average day. */
 const DAILY_EXP = 30;
 const LONGEST_NEWS = 60;
 
-/** The guilds that players have to do with. */
+/** The guilds that players have anything to do with. */
 export const touchedGuilds = ({ shared }: Players) =>
   shared
     .shelf("guilds")
     .all()
     .map(([, guild]) => guild);
 
-/** Nothing for a guild that does not exist. */
+/** Returns undefined for a guild that doesn't exist. */
 export function findGuild(players: Players, id: number): Readonly<Guild> | undefined {
   const known = players.shared.shelf("guilds").look(id);
   if (known) return known;
@@ -102,7 +102,7 @@ export function findGuild(players: Players, id: number): Readonly<Guild> | undef
   return made && guildOfInhabitants(players, made);
 }
 
-/** The same, to be changed. */
+/** The same for changes. */
 export function openGuild(players: Players, id: number): Guild | undefined {
   const found = findGuild(players, id);
   return found && players.shared.shelf("guilds").open(id, () => found);
@@ -118,7 +118,7 @@ export function allGuilds(players: Players): Readonly<Guild>[] {
   return [...founded, ...others];
 }
 
-/** The guild of a player or an inhabitant. Some inhabitants have followed a player into his. */
+/** Returns the guild of a player or an inhabitant. Some inhabitants have joined a player's guild. */
 export function guildOf(players: Players, personId: number): Readonly<Guild> | undefined {
   const guildId = peopleOf(players).find(personId)?.guildId;
   if (guildId) return findGuild(players, guildId);
@@ -159,10 +159,10 @@ const newGuild = (foundation: Foundation & Pick<Guild, "id" | "name" | "created"
   ...foundation,
 });
 
-/** As it is today, when no player has ever had to do with it. */
+/** Returns a guild as it is today if no player has ever had anything to do with it. */
 function guildOfInhabitants(players: Players, { id, name, icon, members }: InhabitantsGuild): Guild {
   const created = midnightBefore(Math.floor(players.opened / 1000));
-  // The clock may have been set back since the world began.
+  // The clock may have been set back since the game was opened.
   const days = Math.max(0, Math.floor((seconds() - created) / TIME_ONE_DAY_SEC));
   const [leader, vice] = members;
   const guild = newGuild({
@@ -188,11 +188,11 @@ function guildOfInhabitants(players: Players, { id, name, icon, members }: Inhab
   return guild;
 }
 
-// What follows from the rest
+// Derived values
 
 export const memberIds = (guild: Readonly<Guild>) => Object.keys(guild.members).map(Number);
 
-/** Of all members together. */
+/** Total power of all members. */
 export const powerOf = (players: Players, guild: Readonly<Guild>) =>
   memberIds(guild).reduce((sum, id) => sum + (peopleOf(players).find(id)?.power ?? 0), 0);
 
@@ -207,7 +207,7 @@ export function levelOf({ exp }: Readonly<Guild>) {
 export const isFull = (guild: Readonly<Guild>) =>
   memberIds(guild).length >= (growthAt(tables.GuildGrowConfigData, levelOf(guild))?.Count ?? 0);
 
-/** Writes into the guild's log. The text has a place for the name. */
+/** Adds an entry to the guild's log. The text has a placeholder for the name. */
 export function tellNews(guild: Guild, text: string, name = "", at = seconds()) {
   const id = (guild.news.at(-1)?.id ?? 0) + 1;
   guild.news = [...guild.news, { id, at, text, name }].slice(-LONGEST_NEWS);

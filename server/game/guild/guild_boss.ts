@@ -25,15 +25,15 @@ import { GuildNewsText, nameOf } from "./guild_members";
 
 const GUILD_LETTER = 5;
 const FIGHT_EXP = 10;
-/** So long it is remembered which days are paid: bosses fall in any order. */
+/** Number of days for which it is remembered whether they were paid, because bosses fall in any order. */
 const DAYS_KEPT = 30;
-/** So much better or worse may an inhabitant's fight go. */
+/** Maximum share by which an inhabitant's fight goes better or worse. */
 const LUCK = 0.2;
 
 const rowOf = (bossId: number) => tables.GuildBossConfigData.getOne(bossId);
 const newBattle = (): BossBattle => ({ damage: 0, killer: 0, hits: {} });
 
-/** True when this blow was the last one that the boss could bear. */
+/** Adds a fight's damage. Returns whether it has defeated the boss. */
 export function hitBoss(players: Players, guild: Guild, id: number, damage: number, at = seconds()) {
   guild.bosses[guild.bossId] ??= newBattle();
   const battle = guild.bosses[guild.bossId];
@@ -51,7 +51,7 @@ export function hitBoss(players: Players, guild: Guild, id: number, damage: numb
 const strongestOf = (players: Players, guild: Guild) =>
   Math.max(...memberIds(guild).map((id) => peopleOf(players).find(id)?.power ?? 0));
 
-/** A beaten boss makes room for the next one when a day begins. Until then all can add to their damage. */
+/** Replaces a defeated boss when a day begins. Until then, everybody can add to their damage. */
 export function changeBoss(players: Players, guild: Guild) {
   const battle = guild.bosses[guild.bossId];
   if (!battle?.killer) return;
@@ -68,11 +68,14 @@ export function changeBoss(players: Players, guild: Guild) {
   guild.bosses[guild.bossId] = newBattle();
 }
 
-/** Each day of fights is paid once: who changes guilds, or founds new ones, earns no more than who stays. */
+/**
+ * Marks a day of fights as paid, and returns false if it already was. So players who change guilds or found
+ * new ones earn no more than others.
+ */
 function takeDay({ GuildManager: { ExpeditionBossRecords: paid } }: GamePlayer, foughtAt: number) {
   const day = dayEndingAt(nextDay(1000 * foughtAt));
   if (paid.get(day)) return false;
-  // Older versions, to which a host may go back, look here for paid bosses: no boss has such a number.
+  // Older versions, to which a host may return, look for paid bosses here. No boss has such a number.
   paid.add(day, seconds());
   for (const other of paid.keys().map(Number)) if (other < day - DAYS_KEPT) paid.remove(other);
   return true;
@@ -88,7 +91,7 @@ export function damageOf({ id, power }: Person, at: number) {
 
 // Tickets
 
-/** A day's tickets do not add up with those of the last one. */
+/** Refills the day's tickets. They aren't added to those of the last day. */
 export function refillTickets(record: GamePlayer) {
   const { GuildManager } = record;
   if (GuildManager.GuildId <= 0 || GuildManager.BossTicketRefreshTime >= dayStart()) return;
@@ -99,7 +102,7 @@ export function refillTickets(record: GamePlayer) {
 
 // The players' fights
 
-/** For so long after a boss has made room for the next one, fights against him still end, in seconds. They wound that one. */
+/** Seconds for which fights against a replaced boss may still end. Their damage counts for the new one. */
 const LAST_FIGHTS = 2 * TIME_ONE_MIN_SEC;
 
 function isThere({ bossId: now }: Readonly<Guild>, bossId: number) {
@@ -115,7 +118,7 @@ function checkEntry({ record, players }: Player, bossId: number) {
   if (countOf(record, BOSS_TICKET) < 1) throw new Refusal(Code.TooFewItems);
 }
 
-/** The client waits for this notice before it leaves the fight, also when nothing comes of it. */
+/** Credits a fight. The client waits for the notice before it leaves the fight, even if it doesn't count. */
 export function creditGuildBoss(player: Player, { stage, damage }: FightCheck) {
   const { record, players, notes } = player;
   const row = Object.values(tables.GuildBossConfigData.getAll()).find(({ SceneId }) => SceneId === stage.ID);
@@ -139,7 +142,7 @@ export function creditGuildBoss(player: Player, { stage, damage }: FightCheck) {
 }
 
 interface BossNotice {
-  /** Why a fight did not count. */
+  /** The reason why a fight didn't count. */
   Code?: Code;
   BossId: number;
   IsKilled: boolean;
@@ -152,14 +155,14 @@ declare module "../player" {
   }
 }
 
-/** The client may not have heard it the last time. */
+/** Sends the last notice. The client may not have received it before. */
 export function repeatBossNotice(player: Player) {
   const notice = player.notes.guildBossFight;
   if (notice) player.push("GuildBossFightNotify", { Code: Code.Ok, ...notice });
 }
 
 export const handlers: Handlers = {
-  /** Only asks; the fight itself tells when it is over. */
+  /** Only checks whether the player may fight. The fight itself reports when it is over. */
   FightGetInputData(player, { FightType, TargetId }) {
     if (whole(FightType) !== AppConst.GuildBossType) throw new Refusal(Code.IllegalParameter);
     checkEntry(player, whole(TargetId));

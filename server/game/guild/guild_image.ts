@@ -18,16 +18,19 @@ import { noteGuildLevel } from "./guild_levels";
 import { takenPlaces } from "./guild_members";
 import { signInsOf } from "./guild_sign_ins";
 
-/* A guild as its members' clients hold it. They hear of each change as soon as it is there. */
+/* A guild as its members' clients know it. They are sent each change immediately. */
 
 const [OFFLINE, ONLINE] = [1, 2];
-/** Inhabitants come and go by the hour; so many of a hundred are here. */
+/** Share of the inhabitants who are online. They come and go by the hour. */
 const HERE = 0.35;
 
-/** How long members wait to hear how the others look and who has come, in milliseconds: it takes a moment to find out. */
+/**
+ * Minimum number of milliseconds between two updates of how the members look and who is online, which take a
+ * moment to compute.
+ */
 const PACE = 1000;
 
-/** What the members of a guild hold, and when they heard of it last, on the clock that nobody sets back. */
+/** The guild as its members have received it, and when, on the clock that nobody sets back. */
 interface Mirror {
   image: GameGuild;
   toldAt: number;
@@ -43,31 +46,31 @@ function mirrorOf(players: Players, id: number) {
   return mirror;
 }
 
-/** Guilds of which there may be news that nobody has told yet. */
+/** IDs of guilds with possible changes that weren't sent yet. */
 const waiting = new WeakMap<Players, Set<number>>();
 
-/** Tells what somebody has done in the guild at once, and what follows from the members themselves once a second. */
+/** Sends changes of the guild immediately, and those of the members themselves once a second. */
 export function followGuild(players: Players, id: number) {
   const isChanged = players.shared.shelf("guilds").isOpen(id);
   if (isChanged || clock.steady() >= mirrorOf(players, id).toldAt + PACE) tellGuild(players, id);
-  // Also right after that: how strong somebody has become is worked out only when all else is settled.
+  // Always check again later, because a member's power is only computed when everything else is settled.
   const late = waiting.get(players) ?? new Set();
   waiting.set(players, late.add(id));
 }
 
-/** Tells those whose second is over. */
+/** Sends the changes of all guilds whose second is over. */
 export function tellLateGuilds(players: Players) {
   for (const id of waiting.get(players) ?? [])
     if (clock.steady() >= mirrorOf(players, id).toldAt + PACE) tellGuild(players, id);
 }
 
-/** Tells all members what has changed since the last time. */
+/** Sends all members what has changed since the last time. */
 export function tellGuild(players: Players, id: number) {
   waiting.get(players)?.delete(id);
   const guild = findGuild(players, id);
   if (!guild) return;
   const level = levelOf(guild);
-  // Whoever is away hears it when he comes back.
+  // Members who are away get it when they come back.
   const members = memberIds(guild).flatMap((member) => players.present(member) ?? []);
   for (const { record } of members) noteGuildLevel(record, level);
   mirrorOf(players, id).toldAt = clock.steady();
@@ -77,7 +80,7 @@ export function tellGuild(players: Players, id: number) {
   for (const member of members) if (member.isHere) member.push("GuildSynData", { Buff });
 }
 
-/** For whoever asks for all of it. */
+/** Returns the whole guild, for clients that request it. */
 export function wholeGuild(players: Players, guild: Readonly<Guild>) {
   followGuild(players, guild.id);
   return encodeImage(mirrorOf(players, guild.id).image.MsgWriteAll());
@@ -94,7 +97,7 @@ function imageOf(players: Players, guild: Readonly<Guild>) {
     ServerId: 1,
     JoinType: guild.joinType,
     JoinCondition: guild.joinCondition,
-    // The president's client takes in nobody when all places are taken.
+    // A place that would be given up is free: the president's client accepts nobody in a full guild.
     MemberCount: takenPlaces(players, guild),
     CreateTime: guild.created,
     CreateRoleId: guild.founder,
@@ -124,7 +127,7 @@ function imageOf(players: Players, guild: Readonly<Guild>) {
   return image;
 }
 
-/** Changes only what is different: all of that is told to everybody. */
+/** Changes only what differs, because every change is sent to all members. */
 function fill<Item extends GameObject>(map: GameObjectMap<Item>, entries: Record<string, Partial<Item>>) {
   for (const key of map.keys()) if (!entries[key]) map.remove(key);
   for (const [key, fields] of Object.entries(entries)) Object.assign(map.open(key), fields);
@@ -166,7 +169,7 @@ function looksOf(person: Person, players: Players): Partial<GameGuildMember> {
   };
 }
 
-/** All inhabitants go to the war, and sign up for it at some time. */
+/** When an inhabitant has signed up for the war, in milliseconds, or 0. All of them do at some time. */
 function warSignUpOf(id: number) {
   const { startTs, duration } = warTime(GVGTimeNodeType.Signup);
   const at = Math.floor(startTs + duration * diceOf("war", id, startTs)());

@@ -19,11 +19,11 @@ import { tellGuild } from "./guild_image";
 import { answer, dismiss, GuildNewsText, hasRoom, nameOf } from "./guild_members";
 import { ownGuild, readIcon, readJoining } from "./guilds";
 
-/* What the leaders of a guild decide. */
+/* Decisions by the leaders of a guild. */
 
 const { President, Vice, Member } = GuildPosition;
 
-/** The guild of a leader. Its members hear what becomes of it. */
+/** Lets a leader decide something, and sends the result to all members. */
 function lead(player: Player, lowest: GuildPosition, decide: (guild: Guild) => void) {
   const guild = ownGuild(player);
   const position = guild.members[player.id]?.position ?? Member;
@@ -32,12 +32,12 @@ function lead(player: Player, lowest: GuildPosition, decide: (guild: Guild) => v
   tellGuild(player.players, guild.id);
 }
 
-/** Not before so much time has passed since the last change. */
+/** Throws if the last change was less than `pause` seconds ago. */
 function checkPause(last: number, pause: number) {
   if (seconds() - last < pause) throw new Refusal(Code.ChangedTooOften);
 }
 
-/** Without keys, which would turn into the game's own texts wherever a screen looks for some. */
+/** Reads a text without text keys, which screens would replace by the game's own texts. */
 function readWords(claim: unknown, longest: number) {
   const words = text(claim)
     .replace(/[\r\n]/g, "")
@@ -68,7 +68,10 @@ function appoint(player: Player, guild: Guild, id: number, position: GuildPositi
   if (position === President) tellNews(guild, GuildNewsText.leads, nameOf(player.players, id));
 }
 
-/** Inhabitants are never away for long: whoever makes one president would never get the guild back. */
+/**
+ * Makes another player the president. Inhabitants are refused, because they are never away for long enough to
+ * be replaced again.
+ */
 function handOver(player: Player, guild: Guild, id: number) {
   if (isInhabitant(id)) throw new Refusal(Code.WillNotLead);
   appoint(player, guild, id, President);
@@ -80,7 +83,7 @@ function expel({ players, id: leader }: Player, guild: Guild, id: number) {
   tellNews(guild, GuildNewsText.sentAway, nameOf(players, id));
 }
 
-/** What can be done with a member, and who may do it. */
+/** Decisions about members, and who may make them. */
 const decisions: Record<number, { by: GuildPosition; decide: typeof expel } | undefined> = {
   [MemberOption.Expel]: { by: Vice, decide: expel },
   [MemberOption.Promote]: { by: President, decide: (...who) => appoint(...who, Vice) },
@@ -134,7 +137,7 @@ export const handlers: Handlers = {
     });
   },
 
-  /** A president who has been away for too long makes room for the first to ask who was a member all that time. */
+  /** A president away for too long is replaced by the first to ask who was a member all that time. */
   ImpeachPresident(player) {
     lead(player, Member, (guild) => {
       const id = presidentOf(guild);

@@ -1,8 +1,8 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 
 /*
- * The level of each player's guild, which opens things for him. Kept apart, because what asks for it is far below
- * the guilds themselves.
+ * The level of each player's guild, which unlocks features. It is stored here because the code that needs it
+ * can't import the guilds.
  */
 const levels = new WeakMap<GamePlayer, number>();
 
@@ -10,6 +10,6 @@ export function noteGuildLevel(record: GamePlayer, level: number) {
   levels.set(record, level);
 }
 
-/** Nothing without a guild. */
+/** Undefined without a guild. */
 export const guildLevelOf = (record: GamePlayer) =>
   record.GuildManager.GuildId > 0 ? levels.get(record) : undefined;

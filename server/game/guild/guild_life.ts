@@ -25,21 +25,21 @@ import { admit, answer, apply, meetsCondition, withdraw } from "./guild_members"
 import { MORNING, signIn, signInTime } from "./guild_sign_ins";
 
 /*
- * What happens in a guild while no player does anything: its inhabitants sign in, fight the boss and answer those who
- * want to join, others come to a guild that a player leads, and days begin. Nobody waits for it: it is made up when
- * somebody looks.
+ * Events in a guild without the players: its inhabitants sign in, fight the boss and answer applications,
+ * others join a guild that a player leads, and days begin. All of this is made up for when somebody looks.
  */
 
-/** How often an inhabitant fights on a day at most. */
+/** Maximum number of an inhabitant's fights per day. */
 const MOST_FIGHTS = 3;
-/** An applicant hears after so many seconds. */
+/** Seconds until an application is answered. */
 const ANSWER = 60;
-/** So many inhabitants find a new guild, the first after some minutes, each later one after three times as long. */
+/** Number of inhabitants who find a new guild. */
 const VISITORS = 9;
+/** Seconds until the first of them comes. Each of the others takes three times as long as the one before. */
 const FIRST_VISIT = 180;
-/** So many inhabitants begin a guild together. */
+/** Number of inhabitants who found a guild together. */
 const FOUNDERS = 5;
-/** Of what the inhabitants did before, nobody can tell. */
+/** Maximum number of seconds that are made up for. */
 const LONGEST = 7 * TIME_ONE_DAY_SEC;
 
 interface Event {
@@ -47,7 +47,7 @@ interface Event {
   happen(guild: Guild, at: number): void;
 }
 
-/** Lets happen what was due since somebody looked last. */
+/** Lets everything happen that was due since the last time. */
 export function catchUp(players: Players, id: number) {
   const known = findGuild(players, id);
   if (!known) return;
@@ -71,7 +71,7 @@ function eventsUntil(players: Players, guild: Readonly<Guild>, now: number): Eve
   return events;
 }
 
-/** The day of somebody who is made up. */
+/** Returns what an inhabitant does on a day. */
 function deeds(players: Players, id: number, day: number): Event[] {
   const dice = diceOf("guild day", id, day);
   const anyTime = () => Math.round(day + TIME_ONE_HOUR_SEC * (MORNING + (24 - MORNING) * dice()));
@@ -115,7 +115,7 @@ function visits(players: Players, { created }: Readonly<Guild>): Event[] {
   }));
 }
 
-/** Somebody without a guild, and about as strong as its founder. */
+/** Brings the guild an inhabitant who has none, about as strong as its founder. */
 function welcome(players: Players, guild: Guild, at: number) {
   const power = peopleOf(players).find(guild.founder)?.power ?? 0;
   const near = withoutGuild(players, power).slice(0, 20);
@@ -125,7 +125,7 @@ function welcome(players: Players, guild: Guild, at: number) {
   else apply(players, guild, visitor.id);
 }
 
-/** Inhabitants who are in no guild and ask for none, the nearest in strength first. */
+/** Returns inhabitants who are in no guild and have applied for none, the nearest in strength first. */
 function withoutGuild(players: Players, power: number) {
   const taken = new Set(
     touchedGuilds(players).flatMap(({ members, applicants }) =>
@@ -138,7 +138,10 @@ function withoutGuild(players: Players, power: number) {
   return nearestFirst(free, power);
 }
 
-/** Some inhabitants of about that strength begin a guild, which takes everybody. None when all of them have one. */
+/**
+ * Lets some inhabitants of about this strength found a guild that accepts everybody. Returns undefined if all
+ * of them have one.
+ */
 export function beginGuild(players: Players, power: number): Guild | undefined {
   const [leader, ...friends] = withoutGuild(players, power).slice(0, FOUNDERS);
   if (!leader) return undefined;

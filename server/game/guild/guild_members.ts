@@ -9,9 +9,9 @@ import type { Players } from "../players";
 import { setting, tables } from "../tables";
 import { type Guild, isFull, memberIds, openGuild, presidentOf, tellNews } from "./guild_book";
 
-/* Coming and going: the guild's list and the player's own record always change together. */
+/* Joining and leaving a guild. Its list of members and the player's record always change together. */
 
-/** With a place for the name. */
+/** Text keys with a placeholder for the name. */
 export const GuildNewsText = {
   joined: "i18n_31710001",
   left: "i18n_31710002",
@@ -21,9 +21,9 @@ export const GuildNewsText = {
   renamed: "i18n_31710006",
 } as const;
 
-/** "Somebody else has your place in the guild." */
+/** The mail "Somebody else has your place in the guild." */
 const PLACE_GIVEN_UP = 14;
-/** What whoever is here reads at once, for those who are away. */
+/** Mails for dismissed members who are away, by the settings row of their waiting time. */
 const FAREWELLS: Partial<Record<GuildSetting, number>> = {
   [GuildSetting.WaitAfterExpulsion]: 15,
   [GuildSetting.WaitAfterClosing]: 16,
@@ -37,7 +37,7 @@ export function meetsCondition(record: GamePlayer, { joinCondition }: Readonly<G
   return record.MaxProgress > stage;
 }
 
-/** A player must not be in another guild; whether he may join is for the caller to say. */
+/** Adds a member, who must not be in another guild. The caller checks whether they may join. */
 export function admit(
   players: Players,
   guild: Guild,
@@ -60,10 +60,10 @@ export function admit(
 }
 
 /**
- * Who gives up his place in a full guild: the inhabitant who came last, for friends are to find room. Those who have always
- * lived in theirs stay. There, and wherever inhabitants have begun a guild, somebody who has been away for a week goes next,
- * for nobody else would send him away: whoever has hardly played comes first, as a veteran may only be on holiday. Leaders
- * stay.
+ * Returns who gives up their place in a full guild: first the inhabitant who joined last, so that friends
+ * find room. Inhabitants who have always been in theirs stay. In such a guild, and in one that inhabitants
+ * have founded, a player who was away for a week goes next, because nobody else would dismiss them: first
+ * those who have hardly played, since a veteran may only be on holiday. Leaders stay.
  */
 function whoMakesRoom(players: Players, guild: Readonly<Guild>) {
   if (!isFull(guild)) return undefined;
@@ -81,7 +81,7 @@ function whoMakesRoom(players: Players, guild: Readonly<Guild>) {
   return farthestFirst(players, away).at(-1);
 }
 
-/** He did nothing wrong: he may join another guild at once, and hears why. */
+/** Dismisses a member without fault, who may join another guild immediately and gets a mail. */
 function makeRoom(players: Players, guild: Guild, id: number, at: number) {
   dismiss(players, guild, id);
   tellNews(guild, GuildNewsText.left, nameOf(players, id), at);
@@ -92,11 +92,11 @@ function makeRoom(players: Players, guild: Guild, id: number, at: number) {
 export const hasRoom = (players: Players, guild: Readonly<Guild>) =>
   !isFull(guild) || whoMakesRoom(players, guild) !== undefined;
 
-/** As whoever looks for a guild counts them. */
+/** Number of taken places, as players who look for a guild see it. */
 export const takenPlaces = (players: Players, guild: Readonly<Guild>) =>
   memberIds(guild).length - Number(whoMakesRoom(players, guild) !== undefined);
 
-/** `wait` is the row of the time that must pass before the player may join again. */
+/** Removes a member. `wait` is the settings row of the time before they may join a guild again. */
 export function dismiss(players: Players, guild: Guild, id: number, wait?: GuildSetting) {
   delete guild.members[id];
   const player = players.get(id);
@@ -108,8 +108,9 @@ export function dismiss(players: Players, guild: Guild, id: number, wait?: Guild
 }
 
 /**
- * False when there is no room for him. A crowd from one address makes room for others, then who has hardly played, and of
- * two alike who came later. The president's friends always have some.
+ * Adds an application. If there are too many, drops one: from a crowded address, then of a player with little
+ * progress, then the latest. Friends of the president always have room. Returns false if the new one was
+ * dropped.
  */
 export function apply(players: Players, guild: Guild, id: number) {
   const friends = players.shared.shelf("chatMembers").look(presidentOf(guild))?.friends ?? [];
@@ -132,7 +133,7 @@ export function withdraw(players: Players, guild: Guild, id: number) {
   players.get(id)?.record.GuildManager.ApplyGuildIds.remove(guild.id);
 }
 
-/** Takes in whoever has applied, or refuses him: he may have found another guild, or the last place is gone. */
+/** Admits or rejects an applicant, who may have found another guild. The last place may be taken, too. */
 export function answer(players: Players, guild: Guild, id: number, isWelcome: boolean, at = seconds()) {
   const hasGuild = (players.get(id)?.record.GuildManager.GuildId ?? 0) > 0;
   if (isWelcome && !hasGuild && hasRoom(players, guild)) admit(players, guild, id, GuildPosition.Member, at);

@@ -5,7 +5,7 @@ import { listImage } from "../list_image";
 import type { Players } from "../players";
 import { allGuilds, type Guild, levelOf, powerOf, presidentOf } from "./guild_book";
 
-/** Those behind them have no place. */
+/** Number of guilds in the ranking. All others have no rank. */
 const LONGEST = 100;
 
 function entryOf(players: Players, guild: Readonly<Guild>, power: number) {

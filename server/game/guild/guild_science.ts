@@ -17,7 +17,7 @@ const science = new GrowthTrees({
   resetPrice: GuildSetting.ScienceResetPrice,
 });
 
-/** What was learnt stays, whatever becomes of the guild. */
+/** Techniques are kept, whatever happens to the guild. */
 export const bonuses = (record: GamePlayer) => science.bonuses(record);
 
 export const handlers: Handlers = {

@@ -4,12 +4,12 @@ import { diceOf } from "../inhabitants/dice";
 import type { Guild } from "./guild_book";
 
 const SIGN_IN_EXP = 20;
-/** Inhabitants are up from this hour on, until midnight. */
+/** Hour from which inhabitants are awake, until midnight. */
 export const MORNING = 6;
-/** So many of them sign in on a day. */
+/** Share of them who sign in on a day. */
 const DILIGENT = 0.8;
 
-/** When an inhabitant signs in on the day that begins then, if he does. */
+/** Returns when an inhabitant signs in on the day that begins at `day`, or undefined. */
 export function signInTime(id: number, day: number) {
   const dice = diceOf("guild sign", id, day);
   return dice() < DILIGENT
@@ -17,7 +17,7 @@ export function signInTime(id: number, day: number) {
     : undefined;
 }
 
-/** What a guild of inhabitants has seen this week before a day begins, also in a world that is younger. */
+/** Returns this week's sign-ins before today in a guild of inhabitants, even if the game was opened later. */
 export function earlierSignIns(ids: readonly number[], today: number) {
   const times: number[] = [];
   for (let day = mondayMidnight(); day < today; day += TIME_ONE_DAY_SEC)
@@ -31,7 +31,7 @@ export function signIn(guild: Guild, at = seconds()) {
   guild.exp += SIGN_IN_EXP;
 }
 
-/** How many have signed in since the calendar's day and week began, and the first of each. */
+/** Number of sign-ins since the calendar's day and week began, and the first one of each. */
 export function signInsOf({ signIns }: Readonly<Guild>) {
   const since = (begin: number) => signIns.filter((time) => time >= begin);
   const [today, week] = [since(midnightBefore(seconds())), since(mondayMidnight())];

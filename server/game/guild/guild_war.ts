@@ -18,7 +18,7 @@ function checkGuild({ record }: Player) {
   if (record.GuildManager.GuildId <= 0) throw new Refusal(Code.NoGuild);
 }
 
-/** What a guild needs before its members can sign up: people, power, and that they sign in. */
+/** Whether the members of the player's guild may sign up: it needs enough people, power and sign-ins. */
 function isReady({ players, record }: Player) {
   const guild = findGuild(players, record.GuildManager.GuildId);
   if (!guild) return false;
@@ -29,7 +29,7 @@ function isReady({ players, record }: Player) {
   );
 }
 
-/** The way into the guild war. What happens on its map has a socket of its own. */
+/** The way into the guild war. Its map has a socket of its own. */
 export const handlers: Handlers = {
   GVGSignUp(player) {
     checkGuild(player);
@@ -42,10 +42,10 @@ export const handlers: Handlers = {
     tellGuild(player.players, player.record.GuildManager.GuildId);
   },
 
-  /** Browsers get no notices. */
+  /** Browsers get no notifications. */
   GVGSubScribe() {},
 
-  /** Whoever is on the map stays there, whatever becomes of him and his guild. */
+  /** Players on the map stay there, whatever happens to them and their guild. */
   GVGEnter(player) {
     const isOpen = startOf(Preview) <= seconds() && seconds() <= startOf(GVGEnd);
     const war = isOpen ? warRoomOf(player.players).current() : undefined;
@@ -54,7 +54,7 @@ export const handlers: Handlers = {
     return { Data: ticketFor(player), Url: player.host + BATTLE_PATH };
   },
 
-  /** Whom the guild meets this week. */
+  /** Returns the guilds that the player's guild meets this week. */
   GVGGetEnemy({ players }) {
     const war = warRoomOf(players).current();
     if (!war) throw new Refusal(Code.NotServed);
@@ -64,7 +64,7 @@ export const handlers: Handlers = {
 
   GVGGetLastTimeRank({ players }) {
     const room = warRoomOf(players);
-    // It may have ended this very second.
+    // The war may have ended this very second.
     room.current();
     const { results } = room;
     if (!results) throw new Refusal(Code.NotServed);

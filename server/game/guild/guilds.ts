@@ -50,7 +50,7 @@ import {
 } from "./guild_members";
 import { signIn } from "./guild_sign_ins";
 
-/** Longer lists are not sent. */
+/** Maximum number of guilds in a list. */
 const RECOMMENDED = 12;
 
 export function settle({ record, players }: Player) {
@@ -64,7 +64,10 @@ export function settle({ record, players }: Player) {
   followGuild(players, GuildManager.GuildId);
 }
 
-/** Whoever has left a guild keeps his share in the boss that he fought there. Maybe nobody else ever looks. */
+/**
+ * Updates guilds that the player has left, so that they get their share of a boss that they fought there.
+ * Maybe nobody else ever opens these guilds.
+ */
 export function newDay({ id, players }: Player) {
   for (const guild of touchedGuilds(players))
     if (guild.bosses[guild.bossId]?.hits[id]) catchUp(players, guild.id);
@@ -72,7 +75,7 @@ export function newDay({ id, players }: Player) {
 
 export const prepare = tellLateGuilds;
 
-/** The player's own guild, to be changed. */
+/** Returns the player's own guild for changes. */
 export function ownGuild({ record, players }: Player): Guild {
   const guild = openGuild(players, record.GuildManager.GuildId);
   if (!guild) throw new Refusal(Code.NoGuild);
@@ -85,13 +88,14 @@ function checkFree({ record }: Player) {
   if (record.GuildManager.NextJoinTime > seconds()) throw new Refusal(Code.TooEarlyToJoin);
 }
 
-/** An icon, a way to join and a condition, as a client may choose them. */
+/** Reads an icon that a client has chosen. */
 export function readIcon(claim: unknown) {
   const icon = whole(claim);
   if (icon < 1 || icon > GUILD_ICONS) throw new Refusal(Code.IllegalParameter);
   return icon;
 }
 
+/** Reads the way to join that a client has chosen, and its condition. */
 export function readJoining(type: unknown, condition: unknown) {
   const joining = { joinType: whole(type) as GuildJoinType, joinCondition: whole(condition) };
   const conditions = joinConditions(tables.GlobalConfigData.getString(GuildSetting.JoinConditions));
@@ -132,7 +136,10 @@ export const handlers: Handlers = {
     return { Data: wholeGuild(players, guild) };
   },
 
-  /** Others each time, those first who take him, and who do so at once. One of the inhabitants' always has room. */
+  /**
+   * Returns different guilds each time, first those that accept the player immediately. Inhabitants found a
+   * new one if no other guild of theirs has room.
+   */
   GuildList({ record, players, id }) {
     const open = allGuilds(players).filter((guild) => hasRoom(players, guild));
     const isWelcome = open.some(({ founder }) => isInhabitant(founder));
@@ -161,7 +168,7 @@ export const handlers: Handlers = {
     admit(players, foundGuild(players, foundation), id, GuildPosition.President);
   },
 
-  /** Some guilds take everybody, others want to think about it. */
+  /** Some guilds accept everybody immediately, others decide on each application. */
   GuildJoin(player, { GuildId }) {
     checkFree(player);
     const { players, record, id } = player;
@@ -188,7 +195,7 @@ export const handlers: Handlers = {
     const { players, id } = player;
     const guild = ownGuild(player);
     if (presidentOf(guild) !== id) throw new Refusal(Code.NoSuchRight);
-    // Who has beaten a boss today is not asked to wait for tomorrow.
+    // Pays members who have defeated a boss today, because the guild won't exist tomorrow.
     changeBoss(players, guild);
     for (const applicant of Object.keys(guild.applicants)) withdraw(players, guild, Number(applicant));
     for (const member of memberIds(guild)) dismiss(players, guild, member, GuildSetting.WaitAfterClosing);

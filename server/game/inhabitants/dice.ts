@@ -1,6 +1,9 @@
 import { numbersAfter } from "../chance";
 
-/** Numbers from 0 to 1, always the same ones for the same words: what is not stored is made up anew from them. */
+/**
+ * Returns a generator of numbers from 0 to 1, always the same ones for the same words. What follows from them
+ * needn't be stored.
+ */
 export function diceOf(...words: readonly (string | number)[]) {
   let seed = 0x811c9dc5;
   for (const letter of words.join(":")) seed = Math.imul(seed ^ letter.charCodeAt(0), 0x01000193);

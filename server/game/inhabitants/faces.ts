@@ -6,7 +6,7 @@ import { follow } from "../following";
 import { wingsOf } from "../growth/wings";
 import { isUnlocked } from "../unlocks";
 
-/** A gloop as it stands on a podium; 0 for what it does not wear. */
+/** A gloop as it is shown on a podium, with 0 for what it doesn't wear. */
 export interface Figure {
   gloop: number;
   fashion: number;
@@ -15,8 +15,8 @@ export interface Figure {
 }
 
 /**
- * What lists show of somebody. To read a whole record takes some milliseconds, so players have a face beside it: a
- * ranking of hundreds is there at once, and nobody has to be loaded for it.
+ * A person as lists show them. Reading a whole record takes some milliseconds, so a player's face is stored
+ * beside it: a ranking of hundreds is ready immediately, without loading anybody.
  */
 export interface Face {
   name: string;
@@ -26,9 +26,9 @@ export interface Face {
   server: number;
   /** 0 for none. */
   guildId: number;
-  /** The furthest of the main line. */
+  /** The farthest stage on the main line. */
   stage: number;
-  /** When his client was heard of last, in seconds. */
+  /** When the player's client was last online, in seconds. */
   lastSeen: number;
   picture: string;
   gloopPicture: string;
@@ -36,19 +36,20 @@ export interface Face {
   title: number;
   bubble: number;
   mount: number;
-  /** Barbecues wait on his land. */
+  /** Whether there are barbecues on the person's land. */
   hasGrill: boolean;
-  /** Who leads on the main line, and against the world boss. */
+  /** The leader on the main line. */
   leader: Figure;
+  /** The leader against the world boss. */
   bossLeader: Figure;
-  /** Whom he has chosen for the podium of a contest, by its part of the record. */
+  /** Gloops that were chosen for a contest's podium, by the contest's field in the record. */
   chosen: Partial<Record<Podium, Figure>>;
 }
 
 const PODIUMS = ["ChampionMgr", "MineChampionMgr", "ProgressChampionMgr"] as const;
 export type Podium = (typeof PODIUMS)[number];
 
-/** The same one until something in it changes. */
+/** Returns the same object until something in it changes. */
 export const faceOf = (record: GamePlayer): Face => followFace(record, isUnlocked(record, "LandMeat"));
 
 const followFace = follow((record, hasGrill: boolean): Face => {
@@ -82,12 +83,12 @@ function figureOf(record: GamePlayer, gloop: number): Figure {
   return { gloop, fashion, wing: WingGroupId, seniorWing: SeniorWingId };
 }
 
-/** His head, as most records name its parts. */
+/** The person's picture, with the field names that most records use. */
 export const headOf = ({ picture, gloopPicture, frame }: Face) => ({
   ImageUrl: picture,
   GloopImage: gloopPicture,
   UsingAvatar: frame,
 });
 
-/** Whom a contest shows of him. */
+/** Returns the gloop that a contest shows for the person. */
 export const onPodium = ({ chosen, leader }: Face, podium: Podium) => chosen[podium] ?? leader;

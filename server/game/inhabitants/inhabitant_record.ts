@@ -13,24 +13,25 @@ import { loaded, tables } from "../tables";
 import { type Dice, diceOf, pickWith } from "./dice";
 import { type Look, numbersIn } from "./looks";
 
-/** Robots of these steps and above show wings, and ride. */
+/** Inhabitants have wings from this step of the robots' table on. */
 const WINGS_FROM = 24;
+/** They ride from this step on. */
 const MOUNTS_FROM = 30;
 
 const goods = (ID: number, Level: number) =>
   Object.assign(new GameEntity.GameGoods(), { ID, Level, Count: 1 });
 
-/** What everybody can be asked for, whether a record is needed or not. */
+/** An inhabitant without their record. */
 export interface Identity {
   id: number;
   name: string;
   power: number;
-  /** On the robots' table. */
+  /** Strength as a step of the robots' table. */
   step: number;
   guildId: number;
 }
 
-/** Makes up all that a player has who looks like this and is as strong. */
+/** Makes up everything that an inhabitant with this look and strength owns. */
 export function recordOf(identity: Identity, look: Look, players: Players): GamePlayer {
   const record = new GameEntity.GamePlayer();
   const dice = diceOf("record", identity.id);
@@ -67,7 +68,7 @@ function equip({ EquipManager, PartnerManager, SkillManager }: GamePlayer, look:
   }
 }
 
-/** The first of them leads. */
+/** Adds the look's gloops. Returns the first one, which leads. */
 function bringGloops(record: GamePlayer, look: Look) {
   const lineup: number[] = [];
   for (const [ID, Level, Star, ArtifactId] of look.Gloops.map(numbersIn)) {
@@ -102,14 +103,14 @@ function dress(record: GamePlayer, leader: number, { name, step }: Identity, dic
   }
   if (step < MOUNTS_FROM) return;
   const mounts = new Set((loaded.BaseMountConfigData ?? []).map((row) => row.BaseMountItemId));
-  // Some care for theirs more than others, and not everybody rides the last one: a podium is colourful.
+  // Some care for their mounts more than others, and not everybody rides the best one.
   const rank = Math.min(mounts.size, 1 + Math.floor((step - MOUNTS_FROM) / 4 + 4 * dice()));
   const mount = pickWith(dice, [...mounts].slice(0, rank));
   MountMgr.MountSkins.add(mount, goods(mount, 1));
   Object.assign(MountMgr, { BattleMountId: mount, MountLevel: 1, MountTier: rank });
 }
 
-/** The look's numbers, with attack and health such that the power is what it is said to be. */
+/** Sets the look's properties, and scales attack, health and recovery to match the given power. */
 function giveStrength(record: GamePlayer, props: readonly string[], power: number) {
   refreshProperties(record, []);
   const set = (name: string, value: number) =>
@@ -120,13 +121,14 @@ function giveStrength(record: GamePlayer, props: readonly string[], power: numbe
     set(name, (playerProp(record, name)?.Value ?? 0) * share);
 }
 
-/** With each point of fighting power people beat bosses of so much health in time, by what players have shown. */
+/** Health of the bosses that people beat in time, per point of fighting power. Measured with players. */
 const BEATEN = 50;
+/** Health of a boss, per unit of its stage's `HPPower`. */
 const BOSS_HEALTH = 260;
 
 const bossStages = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType).filter(isBossStage);
 
-/** How far somebody so strong has come on the main line. */
+/** Returns how far somebody with this power has come on the main line. */
 function stageFor(power: number) {
   const ahead = bossStages.findIndex((stage) => stage.HPPower * BOSS_HEALTH > BEATEN * power);
   return (bossStages.at(ahead) ?? bossStages[0]).ID;

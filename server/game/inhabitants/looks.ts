@@ -10,22 +10,22 @@ import { type Robot, robotAt } from "./robots";
 import type { Standing } from "./row";
 
 /*
- * What inhabitants have. Each looks like the player who is nearest to him in strength: they have grown in the same
- * things, so that a duel between them is no foregone conclusion. And yet no two of them are alike.
+ * The inhabitants' possessions. Each inhabitant resembles the player who is nearest in strength: both have
+ * grown in the same things, so that a duel between them is open. And yet no two inhabitants are alike.
  */
 
 export type Look = Pick<Robot, "MineDepth" | "Equips" | "Partners" | "Skills" | "Gloops" | "Props">;
 
-/** Farther away from any player, the robots show how people look. */
+/** Maximum number of steps to the player that an inhabitant resembles. Beyond that, they are like a robot. */
 const NEAR = 15;
-/** With each step people have so much more of everything. */
+/** Factor by which people have more of everything with each step. */
 const GROWTH = 1.02;
-/** How much less than usual somebody may have. */
+/** Maximum share that an inhabitant may lack. */
 const SPREAD = 0.3;
-/** How many of their things are others of the same kind and rank. */
+/** Shares of the items and gloops that are exchanged for others of the same kind and quality. */
 const [OTHER_GOODS, OTHER_GLOOPS] = [0.3, 0.85];
 
-/** `others` are the players who have something to show. */
+/** Returns what an inhabitant owns. `others` are the players who have something to show. */
 export function lookOf(id: number, step: number, others: readonly Standing[], players: Players): Look {
   const dice = diceOf("look", id);
   const distanceTo = (player: Standing) => Math.abs(player.step - step);
@@ -41,7 +41,7 @@ export function lookOf(id: number, step: number, others: readonly Standing[], pl
     : varied(robot, 1, dice);
 }
 
-/** A player as a row of the robots' table. */
+/** Returns a player as a row of the robots' table. */
 function rowOf(record: GamePlayer): Look {
   const { EquipManager, PartnerManager, SkillManager, GloopManager, MineManager } = record;
   const worn = (goods: typeof EquipManager.Equips, ids: readonly unknown[]) =>
@@ -58,14 +58,14 @@ function rowOf(record: GamePlayer): Look {
       const { ID, Level, Star, ArtifactId, AwakenArtifact } = GloopManager.get(id) ?? {};
       return ID ? [ID, Level, Star, AwakenArtifact ? 0 : ArtifactId].join(":") : [];
     }),
-    // What raises the critical damage is in it already.
+    // The critical damage already includes what raises it.
     Props: propertyNames
       .filter((name) => name !== "CritExtProp")
       .map((name) => `${name}:${playerProp(record, name)?.Value ?? 0}`),
   };
 }
 
-/** The same in another mixture, and `grown` times as far. */
+/** Returns another mixture of the same things, `grown` times as far. */
 function varied(look: Look, grown: number, dice: Dice): Look {
   const [digging, training] = [grown, Math.min(1, grown)].map((share) => share * (1 - SPREAD * dice()));
   const trained = (ID: number, level: number, ...others: readonly number[]) =>
@@ -91,7 +91,7 @@ function varied(look: Look, grown: number, dice: Dice): Look {
 
 export const numbersIn = (text: string) => text.split(":").map(Number);
 
-/** Of the same kind and rank. */
+/** Items of the same kind and quality. */
 function equalGoods(id: number) {
   const { ItemConfigData: items } = tables;
   const kinds = [items.getAllWeapon(), items.getAllArmor(), items.getAllPartner(), items.getAllSill()];

@@ -1,6 +1,6 @@
 import { diceOf, pickWith, shuffleWith } from "./dice";
 
-/** No longer than players may call themselves. */
+/** Maximum length, as for the names of players. */
 const LONGEST = 12;
 
 const words = (text: string) => text.split(" ");
@@ -24,11 +24,11 @@ const joined = (first: readonly string[], second: readonly string[]) =>
 const latin = shuffleWith(diceOf("names"), [...joined(firsts, seconds), ...alone]);
 const chinese = shuffleWith(diceOf("names"), joined(chineseFirsts, chineseSeconds));
 
-/** A name as players type it, another one for each number below 560. */
+/** Returns a name as players type it, a different one for each number below 560. */
 export const nameOf = (index: number) =>
   index % 4 === 3 ? chinese[(index - 3) / 4] : latin[index - Math.floor((index + 1) / 4)];
 
-/** What a player is called until he finds a name himself: nameless, all newcomers would be the same to others. */
+/** Returns the name of a new player. Without one, they would all look the same to others. */
 export const firstNameOf = (id: number) => `${pickWith(diceOf("nickname", id), seconds)}${10 + (id % 90)}`;
 
 export const guildNames = words(

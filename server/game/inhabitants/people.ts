@@ -12,16 +12,16 @@ import { powerAt } from "./robots";
 import { begunPlayers, type Standing, strengthsOn } from "./row";
 
 /*
- * Everybody who lives in the world: the players of these services, and some hundreds who are made up, so that
- * nobody plays alone. The same faces come back everywhere, and grow from day to day.
+ * Everybody who lives in the world: the players of this server, and some hundreds of inhabitants, who are
+ * made up so that nobody plays alone. The same faces come back everywhere, and grow from day to day.
  *
  *   const people = peopleOf(player.players);
- *   people.around(fightingPower(player.record), 5, player.id)   // five to choose from, some stronger, some weaker
- *   people.find(id)?.record                                      // to fight against, to show
+ *   people.around(fightingPower(player.record), 5, player.id) // five of about the same strength
+ *   people.find(id)?.record // to fight against, or to show
  *
- * Nothing of those who are made up is stored, and nothing is to be changed in their records. What a player did to
- * one of them goes into the shared book or into his own notes; what else a feature wants to know of one of them it
- * throws with `diceOf("its name", id, ...)`.
+ * Nothing about inhabitants is stored, and their records must not be changed. What a player did to one of
+ * them goes into the shared book or the player's notes. Whatever else a feature needs to know about one of
+ * them comes from `diceOf("its name", id, ...)`.
  */
 
 export interface Person {
@@ -30,11 +30,11 @@ export interface Person {
   readonly power: number;
   /** 0 for none. */
   readonly guildId: number;
-  /** What lists show of him. */
+  /** The person as lists show them. */
   readonly face: Face;
-  /** Made, or loaded, when somebody asks for it: to fight against him, or to look at all that he has. */
+  /** Made or loaded when it is first needed: to fight against the person, or to show everything they own. */
   readonly record: GamePlayer;
-  /** Only for those who really play. Loads him, so lists ask `isInhabitant`. */
+  /** Only for real players. It loads them, so lists use `isInhabitant` instead. */
   readonly player?: Player;
 }
 
@@ -42,36 +42,36 @@ export interface InhabitantsGuild {
   readonly id: number;
   readonly name: string;
   readonly icon: number;
-  /** The strongest first: he leads it. */
+  /** The strongest first, who leads the guild. */
   readonly members: readonly Person[];
 }
 
-/** Ids that no account has. They are positive: the client asks the server for the cards of such people. */
+/** IDs that no account has. They are positive, so clients request these people's cards from the server. */
 const FIRST_ID = 900_000_001;
 const FIRST_GUILD = 900_001;
 const COUNT = 560;
-/** So many faces take some milliseconds. */
+/** Number of faces made in one go, which takes some milliseconds. */
 const PREPARED = 5;
-/** That a guild can choose from. */
+/** Number of icons for guilds. */
 const ICONS = 6;
-/** Some guilds are larger, but each has room for players. The other inhabitants have none. */
+/** Number of members. Each guild has room for players, and the remaining inhabitants have no guild. */
 const guildSize = (index: number) => 8 + (index % 6);
 
 const memberships = guildNames.flatMap((_, index) =>
   new Array<number>(guildSize(index)).fill(FIRST_GUILD + index),
 );
-/** By inhabitant; 0 for none. */
+/** Guild ID of each inhabitant, or 0. */
 const guildOf = shuffleWith(
   diceOf("guilds"),
   Array.from({ length: COUNT }, (_, index) => memberships[index] ?? 0),
 );
 
-/** Whoever is in a guild belongs to the better third. */
+/** From 0 to 1, by inhabitant. Members of guilds belong to the better third. */
 const talents = guildOf.map((guildId, index) => {
   const talent = diceOf("inhabitant", FIRST_ID + index)();
   return guildId ? (2 + talent) / 3 : talent;
 });
-/** Who stands at each place of the row, the weakest first. */
+/** The inhabitant at each place of the row, the weakest first. */
 const places = Array.from(talents.keys()).sort((a, b) => talents[a] - talents[b]);
 
 export const isInhabitant = (id: number) => id >= FIRST_ID && id < FIRST_ID + COUNT;
@@ -80,12 +80,12 @@ class People {
   private day = -1;
   private inhabitants: readonly Person[] = [];
   private row: readonly Person[] = [];
-  /** Whose faces are still to be made today, the strongest last. */
+  /** Inhabitants whose faces are still to be made today, the strongest last. */
   private unseen: Person[] = [];
 
   constructor(private readonly players: Players) {}
 
-  /** One of those who are made up. */
+  /** Returns an inhabitant. */
   get(id: number): Person | undefined {
     return isInhabitant(id) ? this.today()[id - FIRST_ID] : undefined;
   }
@@ -98,7 +98,7 @@ class People {
     return face && new RealPerson(id, this.players, () => face);
   }
 
-  /** The players in a list, with what it tells of each. */
+  /** Returns the players in a list, with the list's data about each of them. */
   listed<About>(list: string, most?: number) {
     return this.players.listed<About>(list, most).flatMap(({ id, ...entry }) => {
       const person = this.find(id);
@@ -106,25 +106,25 @@ class People {
     });
   }
 
-  /** Those who are made up, always in the same order. */
+  /** All inhabitants, always in the same order. */
   madeUp(): readonly Person[] {
     return this.today();
   }
 
-  /** The weakest first. Each keeps his place among the others while they grow. */
+  /** The inhabitants, the weakest first. They keep their order while they grow. */
   weakestFirst(): readonly Person[] {
     this.today();
     return this.row;
   }
 
-  /** Some who are made up, the same ones for the same words. */
+  /** Returns some inhabitants, always the same ones for the same words. */
   some(count: number, ...words: (string | number)[]): Person[] {
     return shuffleWith(diceOf(...words), this.madeUp()).slice(0, Math.max(0, count));
   }
 
   /**
-   * Some who are made up and about as strong, the weakest first, half of them weaker if there are as many. The salt
-   * says for whom or what: another one gives others, the same one the same until they have grown.
+   * Returns some inhabitants of about this strength, the weakest first. Half of them are weaker, if there are
+   * as many. The same `salt` returns the same people until they have grown, and another one others.
    */
   around(power: number, count: number, salt: string | number): Person[] {
     this.today();
@@ -145,7 +145,7 @@ class People {
     return guildNames.map((_, index) => this.guild(FIRST_GUILD + index) as InhabitantsGuild);
   }
 
-  /** One that nobody has founded. Players who joined it are in the guilds' own records. */
+  /** Returns one of the inhabitants' own guilds. Players who joined it are in the stored guild. */
   guild(id: number): InhabitantsGuild | undefined {
     const index = id - FIRST_GUILD;
     const name = guildNames[index];
@@ -155,7 +155,7 @@ class People {
     return { id, name, icon: 1 + (index % ICONS), members };
   }
 
-  /** Makes some faces ahead, from the top of the rankings on: a list of hundreds would have others wait for them. */
+  /** Makes some faces in advance, from the top of the rankings on, because hundreds would take too long. */
   prepare() {
     this.today();
     for (const person of this.unseen.splice(-PREPARED)) void person.face;
@@ -185,7 +185,7 @@ class People {
 
 class Inhabitant implements Person {
   private look?: Look;
-  /** Large, and the same whenever it is made from this look. */
+  /** Held weakly, because it is large, and can be made again from the same look. */
   private made?: WeakRef<GamePlayer>;
   private shown?: Face;
 
@@ -228,7 +228,7 @@ class Inhabitant implements Person {
 }
 
 class RealPerson implements Person {
-  /** Takes a moment to make, and rankings compare people again and again. */
+  /** Cached, because it takes a moment to make, and rankings compare people again and again. */
   private shown?: Face;
 
   constructor(
@@ -265,16 +265,16 @@ class RealPerson implements Person {
   }
 }
 
-/** How many times stronger or weaker somebody is, as a number that can be added up. */
+/** Returns how much stronger or weaker a person is, on a logarithmic scale. */
 export const gapTo = (person: Person, power: number) => Math.abs(Math.log((person.power + 1) / (power + 1)));
 
-/** Whose power is nearest to this one comes first. */
+/** Sorts people by the distance of their power to this one, the nearest first. */
 export function nearestFirst(people: readonly Person[], power: number): Person[] {
   const measured = people.map((person) => ({ person, distance: gapTo(person, power) }));
   return measured.sort((a, b) => a.distance - b.distance).map(({ person }) => person);
 }
 
-/** A player among all the others. */
+/** Returns a player as one of the people of the world. */
 export const personOf = ({ id, players, record }: Player): Person =>
   new RealPerson(id, players, () => faceOf(record));
 

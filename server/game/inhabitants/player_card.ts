@@ -10,17 +10,17 @@ import { tables } from "../tables";
 import { diceOf, pickWith } from "./dice";
 import { isInhabitant, type Person } from "./people";
 
-/** Cards that are opened there show who fights there, though nobody was ever chosen for it. */
+/** Line-ups on every card, even if the player never chose one, because it can be opened from these fights. */
 const SHOWN_LINEUPS = [AppConst.ArenaPVPType, AppConst.WorldBossType];
 
-/** The guild as a card names it. */
+/** A guild as it is shown on a card. */
 interface CardGuild {
   id: number;
   name: string;
   icon: number;
 }
 
-/** What others see of somebody, for `DisplayCardInfo`: `{ Data: encodeImage(cardOf(person).MsgWriteAll()) }`. */
+/** Returns what others see of a person, for `DisplayCardInfo`. */
 export function cardOf({ id, name, record }: Person, guild?: CardGuild) {
   const card = new GameEntity.DisplayCardInfo();
   const { StringPropMgr, DecorateManager, EquipManager, PartnerManager, SkillManager, MountMgr } = record;
@@ -51,13 +51,13 @@ export function cardOf({ id, name, record }: Person, guild?: CardGuild) {
   return card;
 }
 
-/** Inhabitants live in all lands; whence a player comes, only his client can tell. */
+/** Returns the land of an inhabitant, or 0 for a player, because only the player's client can tell. */
 function homeOf(id: number) {
   const lands = Object.values(tables.ProvinceConfigData.getAll());
   return isInhabitant(id) ? pickWith(diceOf("home", id), lands).ID : 0;
 }
 
-/** Only what is worn, by its place. */
+/** Adds only what is worn, by slot. */
 function show(shown: GameObjectMap<GameGoods>, owned: GameObjectMap<GameGoods>, worn: readonly unknown[]) {
   for (const [place, id] of worn.entries()) {
     const item = owned.get(Number(id));
@@ -80,7 +80,7 @@ function showGloops(card: InstanceType<typeof GameEntity.DisplayCardInfo>, recor
   }
 }
 
-/** A record belongs to one holder: that of the player keeps its own. */
+/** Returns a copy, because a record can only have one holder. */
 function copyOf<Item extends { MsgWriteAll(): object; MsgReadFromBuffer(image: never): void }>(
   item: Item,
   copy: Item,

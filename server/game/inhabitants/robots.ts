@@ -1,18 +1,21 @@
 import { loaded } from "../tables";
 
-/** The robots' table: what people of each strength are made of. Gear, pets and skills are "id:level", gloops "id:level:stars:artifact". */
+/**
+ * The robots' table: what people of each strength own. Gear, pets and skills are "id:level", gloops
+ * "id:level:stars:artifact".
+ */
 const robots = loaded.RobotInfoConfigData ?? [];
-/** Robot n + 1 is so much stronger than robot n. */
+/** Factor by which each robot is stronger than the one before. */
 const STEP = 1.6;
 
 export type Robot = (typeof robots)[number];
 
-/** The fighting power at a step of the table, or between two of them, or where it would go on. */
+/** Returns the fighting power at a step of the table, also between two steps and beyond both ends. */
 export const powerAt = (step: number) => robots[0].Fp * STEP ** (step - 1);
 
 export const stepOf = (power: number) => 1 + Math.log(Math.max(1, power) / robots[0].Fp) / Math.log(STEP);
 
-/** The one who is nearest to a step, and how far away he is. */
+/** Returns the robot that is nearest to a step, and how far away it is. */
 export function robotAt(step: number) {
   const place = Math.max(1, Math.min(robots.length, Math.round(step)));
   return { robot: robots[place - 1], distance: Math.abs(step - place) };

@@ -5,70 +5,73 @@ import type { Face } from "./faces";
 import { stepOf } from "./robots";
 
 /*
- * How strong the inhabitants are. They stand in a row, the weakest first, and each keeps his place in it for good:
+ * Strengths of the inhabitants. They stand in a row, the weakest first, and each keeps their place for good:
  *
- *   the crowd    spread evenly from somebody who begins today to those who play well
- *   the front    the last forty, from there to somewhat beyond the strongest player of this week
+ * - the crowd is spread evenly from beginners to those who play well,
+ * - the front, the last forty, goes on from there to somewhat beyond this week's strongest player.
  *
- * So whoever comes finds his equals, however strong he is, and takes them from nobody. Those who try the game and leave
- * change nothing; a player who leaps ahead, returns or stays away moves the end of the row, day by day.
+ * So all players find their equals, however strong they are, and take them from nobody. Players who try the
+ * game and leave change nothing; one who leaps ahead, returns or stays away moves the end of the row, day by
+ * day.
  *
- * All strengths are steps of the robots' table, which goes on at both ends.
+ * All strengths are steps of the robots' table, which continues beyond both ends.
  */
 
 declare module "../shared_book" {
   interface SharedSlots {
-    /** Where crowd and front end. It changes once a day, so that everybody stays who he is until the evening. */
+    /** Where crowd and front end, as steps. This changes once a day, so nobody changes before the evening. */
     row: { day: number; crowd: number; front: number };
   }
 }
 
-/** A player among others: his strength is a step of the robots' table. */
+/** A player and their strength, as a step of the robots' table. */
 export interface Standing {
   id: number;
   step: number;
 }
 
-/** All players, by their step. */
+/** List of all players, by their step. */
 const STEPS = "steps";
-/** Those who were here last on a day. */
+/** List of the players who were last here on a day. */
 const onDay = (day: number) => `steps ${day}`;
-/** Whoever has just begun has little to show. */
+/** Players below this step have only just begun, and have little to show. */
 const BEGUN = 20;
 
-/** The record knows when the last day ended on which he was here. */
+/** The record's reset shows on which day the player was last here. */
 export function entries({ record }: Player, { power }: Face): ListEntry[] {
   const score = stepOf(power);
   const day = dayEndingAt(record.timeManger.dailyTaskResetTime);
   return [STEPS, onDay(day)].map((list) => ({ list, score }));
 }
 
-/** Those who have something to show, the strongest first. */
+/** Players who have something to show, the strongest first. */
 export const begunPlayers = (players: Players): Standing[] =>
   players.listed(STEPS, players.countBefore(STEPS, BEGUN)).map(({ id, score }) => ({ id, step: score }));
 
-/** A newcomer stands below the first step. */
+/** The weakest inhabitant is below the table's first step, where new players are. */
 const WEAKEST = -5;
+/** Number of inhabitants in the front. */
 const FRONT = 40;
-/** So far ahead of the strongest player. */
+/** Number of steps by which the front exceeds the strongest player. */
 const REACH = 14;
 
-/** So much of a player's lead they make up for in a day. */
+/** Share of a player's lead that the row makes up for in a day. */
 const CATCH_UP = 0.7;
 /**
- * But the crowd grows no faster than people who play well, so that nobody's equals run away with somebody else: nine
- * steps a day at step 50, three at step 135, one at step 217. The front may grow at twice the pace: whoever makes a leap
- * enjoys it for some days.
+ * Maximum number of steps that the crowd grows in a day, like people who play well: nine steps at step 50,
+ * three at step 135, one at step 217. So one player's leap doesn't carry another's equals away. The front may
+ * grow `HASTE` times as fast: a player who leaps ahead still enjoys it for some days.
  */
 const fastest = (step: number) => 18 * Math.exp(-step / 75);
+/** Maximum number of steps for both. */
 const MOST = 12;
 const HASTE = 2;
-/** When the strongest player stays away, the others wait for those who are left. */
+/** Maximum number of steps that the row falls back in a day if the strongest player stays away. */
 const RETREAT = 1;
-/** Days. */
+/** Number of days in which players count. */
 const WEEK = 7;
 
-/** How strong whoever stands at each place is. */
+/** Returns the strength at each place of the row. */
 export function strengthsOn(day: number, players: Players, places: number) {
   const { crowd, front } = endsOn(day, players);
   const between = (low: number, high: number, count: number) =>
@@ -85,7 +88,7 @@ function endsOn(day: number, players: Players) {
   const { crowd, front } = known ?? { crowd: start, front: start };
   const row = players.shared.open("row", () => ({ day, crowd, front }));
   row.day = day;
-  // While nobody is here, everybody waits.
+  // While nobody plays, the row stays as it is.
   if (goal !== undefined) {
     row.crowd = follow(crowd, goal, fastest(crowd));
     row.front = follow(front, goal, HASTE * fastest(front));
@@ -95,13 +98,13 @@ function endsOn(day: number, players: Players) {
   return row;
 }
 
-/** Fast in the first days, slowly afterwards, like a player's own growth. */
+/** Minimum of `crowd` and `front` without players: rises fast in the first days, then slowly. */
 const withoutPlayers = (day: number) => Math.min(56, 16 + 12 * Math.log(1 + day));
 
 const strongestIn = (players: Players, list: string) =>
   players.listed(list, 1)[0]?.score ?? Number.NEGATIVE_INFINITY;
 
-/** Nothing when nobody was here. */
+/** Returns undefined if nobody was here. */
 function strongestOfWeek(players: Players) {
   const today = dayEndingAt(nextDay());
   const days = Array.from({ length: WEEK }, (_, ago) => onDay(today - ago));

@@ -28,15 +28,15 @@ import { fillBarbecue, memberList, memberOf } from "./territory_members";
 import { pendingNews, reportTo, tell, tellOwner } from "./territory_news";
 import { receiveCallers } from "./territory_visits";
 
-/** Besides the three that fight, as many may help as everybody else's line-ups have. */
+/** Number of helpers beside the three that fight, as in all other line-ups. */
 const HELPERS = 3;
-/** Of real players, in the list of neighbours: the nearest in power. */
+/** Maximum number of real players in the list of neighbors: the nearest in power. */
 const MOST_PLAYERS = 10;
 
-/** Seconds between two looks into somebody's tribute box. */
+/** Seconds between two checks of a player's tribute box. */
 const TRIBUTE_LOOK = 600;
 
-/** The players who have a land, by their power. */
+/** List of the players who have a land, by their power. */
 const GRILLS = "grills";
 
 enum List {
@@ -62,7 +62,7 @@ const vassalsImage = ({ players }: Player, liege: number) =>
     vassalsOf(players, liege).map((vassal) => memberOf(players, vassal, broughtBy(players, vassal))),
   );
 
-/** The barbecues that the player waits for, each with the owner of its land. */
+/** Returns the barbecues that the player is waiting for, each with the owner of its land. */
 function stakesImage({ players, id }: Player) {
   const stakes = Object.entries(seeHome(players, id)?.stakes ?? {});
   const images = stakes.map(([type, stake]) => {
@@ -98,7 +98,7 @@ function peopleIn(player: Player, list: List): Person[] {
 
 function stakeFor(player: Player, type: number) {
   const stake = seeHome(player.players, player.id)?.stakes[type];
-  // The second of two taps: the land has not been drawn anew yet.
+  // This is the second of two taps: the client hasn't redrawn the land yet.
   if (!stake) throw new Refusal(Code.NotServed);
   return stake;
 }
@@ -106,10 +106,13 @@ function stakeFor(player: Player, type: number) {
 export const entries = (_player: Player, face: Face): ListEntry[] =>
   face.hasGrill ? [{ list: GRILLS, score: face.power }] : [];
 
-/** Whether coins waited in a player's tribute box when it was looked into last. */
+/** Whether there were coins in a player's tribute box at the last check, and when that was. */
 const tributes = new WeakMap<Player, { at: number; wait: boolean }>();
 
-/** Vassals pay by the hour, and a page may stay open for days. Whoever logs in asks by himself. */
+/**
+ * Notifies the player of new tribute, because vassals pay by the hour, and a page may stay open for days.
+ * After a login, the client asks by itself.
+ */
 function tellTribute(player: Player) {
   const before = tributes.get(player);
   if (before && seconds() - before.at < TRIBUTE_LOOK) return;
@@ -168,7 +171,7 @@ export const handlers: Handlers = {
 
   DomainCheckUpdate: (player) => ({ Data: pendingNews(player) || farmNews(player) }),
 
-  /** Somewhere there may be a barbecue of that size that nobody has taken, or nobody strong. */
+  /** Returns neighbors with a free barbecue of this size. */
   DomainRandomBBQ(player, { Type }) {
     checkUnlocked(player, TerritorySubFuncType.BBQ);
     const { players } = player;
@@ -193,7 +196,7 @@ export const handlers: Handlers = {
   DomainBBQAbandon(player, { PlayerUid }) {
     const { stakes } = openHome(player);
     const owner = whole(PlayerUid);
-    // An older one from there may wait to be eaten.
+    // The player may still have an older one from there, which is done.
     const isMeant = (stake: Stake) => stake.owner === owner && stakeState(stake) === BBQ_state.occupied;
     const stake = Object.values(stakes).find(isMeant);
     if (!stake) throw new Refusal(Code.NoBarbecue);

@@ -8,10 +8,11 @@ import type { Bond } from "./territory_book";
 import { openHome, seeHome } from "./territory_homes";
 
 /*
- * Who serves whom. Inhabitants stand in small bands, the strongest of which leads some of the others, until somebody
- * changes that.
+ * Lieges and vassals. Inhabitants are in small bands, in which the strongest leads some of the others, until
+ * somebody changes that.
  */
 
+/** Number of inhabitants in a band. */
 const BAND = 8;
 
 const vassalRules = () => {
@@ -19,7 +20,7 @@ const vassalRules = () => {
   return { share: Number(levyScale), longest: levyLimit * TIME_ONE_HOUR_SEC, most: vassalLimit };
 };
 
-/** As they were before anybody came: the leader first, then his vassals. */
+/** Returns a band as it was before any player came: the leader first, then the vassals. */
 function bandOf(players: Players, id: number) {
   const people = peopleOf(players);
   const first = id - (id % BAND);
@@ -48,19 +49,22 @@ export function vassalsOf(players: Players, id: number): Person[] {
 
 export const hasRoom = (players: Players, id: number) => vassalsOf(players, id).length < vassalRules().most;
 
-/** What a vassal has brought since a time: a share of his idle coins, by whole hours. It costs him nothing. */
+/**
+ * Coins that a vassal has brought since a time: a share of the vassal's idle coins, by whole hours. It costs
+ * the vassal nothing.
+ */
 function levy({ record }: Person, since: number) {
   const { share, longest } = vassalRules();
-  // The clock may have been set back since.
+  // The clock may have been set back since then.
   const hours = Math.floor(Math.max(0, Math.min(longest, seconds() - since)) / TIME_ONE_HOUR_SEC);
   return Math.floor(hours * 60 * coinsPerMinute(record) * share);
 }
 
-/** All that he has brought to his liege. */
+/** All coins that a vassal has brought the current liege. */
 export const broughtBy = (players: Players, vassal: Person) =>
   levy(vassal, seeBonds(players)[vassal.id]?.since ?? Math.floor(players.opened / 1000));
 
-/** What waits for a player to collect it. */
+/** Coins that wait for a player to collect them. */
 export function tributeFor(players: Players, id: number) {
   const bonds = seeBonds(players);
   const waiting = vassalsOf(players, id).map((vassal) =>
@@ -70,13 +74,13 @@ export function tributeFor(players: Players, id: number) {
 }
 
 export function emptyTributeBox(players: Players, id: number) {
-  // The hour under way is not lost.
+  // Time since the last full hour counts for the next tribute.
   for (const bond of Object.values(openBonds(players)))
     if (bond.liege === id) bond.collected = seconds() - ((seconds() - bond.collected) % TIME_ONE_HOUR_SEC);
   if (seeHome(players, id)) openHome({ id, players }).coins = 0;
 }
 
-/** From now on he serves somebody else, or nobody. His former liege keeps what he has brought. */
+/** Makes the vassal serve `liege` (0: nobody). The former liege keeps the tribute earned so far. */
 export function bind(players: Players, vassal: Person, liege: number) {
   const former = players.get(liegeOf(players, vassal.id));
   const bonds = openBonds(players);

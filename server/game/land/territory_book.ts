@@ -1,30 +1,30 @@
-/** A barbecue on somebody's land, once it has been touched. Times are in milliseconds. */
+/** A barbecue on a person's land, once somebody has changed it. Times are in milliseconds. */
 export interface Grill {
   /** 1 small, 2 middle, 3 big. */
   type: number;
-  /** How long it takes and what it brings, as a place in the lists of its row. */
+  /** Determines how long it takes and what it brings. An index for the lists in its row. */
   grade: number;
-  /** 0 for nobody. */
+  /** 0 if it is free. */
   holder: number;
   from: number;
   until: number;
   isEaten?: boolean;
 }
 
-/** A barbecue that a player waits for, on whose land ever. */
+/** A barbecue that a player is waiting for, on any land. */
 export interface Stake extends Grill {
   owner: number;
   robbedBy?: number;
-  /** The player has heard that it is done. */
+  /** Whether the player was notified that it is done. */
   isTold?: boolean;
 }
 
-/** Whose vassal somebody is. Times are in seconds. */
+/** A vassal's service. Times are in seconds. */
 export interface Bond {
-  /** 0 for nobody: he has freed himself. */
+  /** 0 if the vassal is free again. */
   liege: number;
   since: number;
-  /** Up to when the liege has collected. */
+  /** Time up to which the liege has collected the tribute. */
   collected: number;
 }
 
@@ -37,31 +37,31 @@ export interface Report {
   isRead: boolean;
 }
 
-/** What only those have who really play. */
+/** Data about a land that only real players have. */
 export interface Home {
   /** Since when others can come, in seconds. */
   opened: number;
-  /** As it was at a time, in milliseconds. */
+  /** Energy as it was at a time in milliseconds. */
   energy: { points: number; at: number };
   /** By size. */
   stakes: Record<number, Stake>;
-  /** Coins of former vassals. */
+  /** Coins from former vassals. */
   coins: number;
   /** The newest last. */
   reports: Report[];
   lastReport: number;
-  /** Up to when inhabitants have called, in milliseconds. */
+  /** Time up to which the visits of inhabitants have happened, in milliseconds. */
   visitedUntil: number;
 }
 
 declare module "../shared_book" {
-  /** What has happened on the lands. All else follows from whose they are and from the time. */
+  /** Everything that has happened on the lands. All else follows from their owners and from the time. */
   interface SharedSlots {
     /** By vassal. */
     bonds: Record<number, Bond>;
   }
   interface SharedShelves {
-    /** Both by the owner of the land. */
+    /** Both by the ID of the land's owner. */
     grills: Grill;
     homes: Home;
   }

@@ -1,7 +1,7 @@
 import { headOf } from "../inhabitants/faces";
 import type { Person } from "../inhabitants/people";
 
-/** Name, power and head, as the records of the land hold them. */
+/** Name, power and picture, with the field names that the records of the lands use. */
 export function landFaceOf({ id, face }: Person) {
   return {
     PlayerUid: id,

@@ -23,7 +23,7 @@ const { DomainFight } = AppConst;
 const vassalRules = () => tables.LandVassalConfigData.getOne(1);
 const barbecueRules = () => tables.LandMeatConfigData.getOne(1);
 
-/** A lost fight has a code of its own, and its report all the same. */
+/** Fields of the response to a fight. A lost one has a code of its own, but also a report. */
 export const answerOf = ({ isWon, FightInfo, PlayerInfo, TargetInfo }: Duel) => ({
   Code: isWon ? Code.Ok : Code.FightLost,
   DownloadUrl: "",
@@ -37,7 +37,7 @@ function opponent({ players, id }: Player, claim: unknown): Person {
   return person;
 }
 
-/** Whoever was attacked hears how it went. */
+/** Sends the attacked player a report of the fight. */
 function tellOpponent(
   { player }: Person,
   by: Player,
@@ -48,13 +48,13 @@ function tellOpponent(
   if (player) reportTo(player, fight.isWon ? won : lost, by.id, { fight });
 }
 
-/** A fight for a vassal, or for the player's own freedom. */
+/** Fights for a vassal, or for the player's own freedom. */
 function fightFor(player: Player, target: Person, cost = vassalRules()?.energyCost ?? 0) {
   payEnergy(player, cost);
   return fightDuel(DomainFight, player.record, target.record);
 }
 
-/** Takes somebody as a vassal who can be taken now, by beating him or the one whom he serves. */
+/** Takes a vassal by beating `target`: the vassal or their liege. Throws if that isn't possible now. */
 function conquer(player: Player, vassal: Person, target: Person) {
   const { players, id } = player;
   if (vassal.id === liegeOf(players, id)) throw new Refusal(Code.WrongLiege);
@@ -134,7 +134,7 @@ export const handlers: Handlers = {
       tellOwner(player, owner.id);
       return;
     }
-    // On his own land nobody has to put up with guests.
+    // Owners may always drive guests away from their own land.
     if (owner.id !== id && isProtected(players, holder)) throw new Refusal(Code.LandClosed);
     payEnergy(player, cost);
     const fight = fightDuel(DomainFight, record, holder.record, { lineups: bbqFightType(grill.type) });

@@ -12,20 +12,21 @@ import type { Grill, Stake } from "./territory_book";
 import { hasGrill, openHome, seeHome } from "./territory_homes";
 
 /*
- * The barbecues. Several times a day fresh meat comes to every grill. Somebody lays claim to it, waits until it is
- * done and eats it, unless another one chases him away.
+ * The barbecues. Several times a day, every grill gets fresh meat. Somebody takes it, waits until it is done
+ * and eats it, unless another person chases them away.
  */
 
-/** How many of the inhabitants' grills are taken by one of them, and how long after the meat came at most. */
+/** Share of the inhabitants' grills that one of them takes. */
 const TAKEN = 0.45;
+/** Maximum number of milliseconds after the delivery until that happens. */
 const LATEST_GUEST = 30 * TIME_ONE_MIN_MSEC;
-/** Among so many of the owner's strength the guest is found. */
+/** Number of people of the owner's strength from whom the guest is chosen. */
 const GUESTS = 6;
 
 const rowOf = (type: number) =>
   tables.LandMeatTypeConfigData.getOne(type) as TableRow<"LandMeatTypeConfigData">;
 
-/** When fresh meat came last and when it comes next, in milliseconds. */
+/** Returns when the last fresh meat came, and when the next will come, in milliseconds. */
 export function deliveries() {
   const hours = (tables.LandMeatConfigData.getField(1, "refreshTime") ?? "0").split(",").map(Number);
   const midnight = midnightBefore(seconds());
@@ -38,7 +39,7 @@ export function deliveries() {
 
 const grillsOf = ({ shared }: Players) => shared.shelf("grills");
 
-/** What lies on somebody's grill now. */
+/** Returns what is on a person's grill now. */
 export function grillOf(players: Players, owner: Person): Grill {
   const delivered = deliveries().last;
   const touched = grillsOf(players).look(owner.id);
@@ -59,7 +60,7 @@ export function grillOf(players: Players, owner: Person): Grill {
   return { ...grill, holder: guest.id, from, until: from + 1000 * holdTime[grade] };
 }
 
-/** A done barbecue waits for a player; an inhabitant has eaten it already. */
+/** When a barbecue is done, it waits for a player, while an inhabitant has already eaten it. */
 export function grillState(players: Players, owner: Person, { type, holder, until, isEaten }: Grill) {
   if (!hasGrill(owner)) return BBQ_state.uninit;
   if (isEaten) return BBQ_state.empty;
@@ -73,7 +74,7 @@ export function stakeState({ until, robbedBy }: Stake) {
   return until > clock.now() ? BBQ_state.occupied : BBQ_state.unclaimed;
 }
 
-/** Whoever held it before finds that he was robbed. */
+/** A player who held the grill before is marked as robbed. */
 export function takeGrill(players: Players, owner: Person, by: Person) {
   const { type, grade, holder } = grillOf(players, owner);
   const now = clock.now();
@@ -91,9 +92,9 @@ export function takeGrill(players: Players, owner: Person, by: Person) {
   if (by.player) openHome(by.player).stakes[type] = { ...grill, owner: owner.id };
 }
 
-/** The next one may have it, or there is nothing left of it. */
+/** Leaves a grill to the next person, or marks its meat as eaten. */
 export function leaveGrill(players: Players, { owner, type, grade, from, until }: Stake, isEaten: boolean) {
-  // Fresh meat may lie there by now.
+  // There may be fresh meat by now.
   if (grillsOf(players).look(owner)?.from !== from) return;
   grillsOf(players).put(owner, { type, grade, from, until: isEaten ? until : 0, holder: 0, isEaten });
 }

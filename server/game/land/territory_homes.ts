@@ -9,7 +9,7 @@ import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import type { Home } from "./territory_book";
 
-/** What unlocks each part of a land. */
+/** Unlock key for each part of a land. */
 const PARTS = {
   [TerritorySubFuncType.BBQ]: "LandMeat",
   [TerritorySubFuncType.Liege]: "LandVassal",
@@ -32,14 +32,14 @@ const newHome = (): Home => ({
   visitedUntil: clock.now(),
 });
 
-/** To change something. */
+/** Returns a land's data for changes. */
 export const openHome = ({ id, players }: Pick<Player, "id" | "players">) =>
   players.shared.shelf("homes").open(id, newHome);
 
-/** Missing until its owner has been there. */
+/** Undefined until the owner has been there. */
 export const seeHome = (players: Players, id: number) => players.shared.shelf("homes").look(id);
 
-/** Inhabitants have everything. */
+/** 1 for each unlocked part, otherwise 0. Inhabitants have all of them. */
 export function openParts(person: Person): Record<number, number> {
   const isOpen = (key: string) => isInhabitant(person.id) || isUnlocked(person.record, key);
   return Object.fromEntries(Object.entries(PARTS).map(([part, key]) => [part, Number(isOpen(key))]));
@@ -51,11 +51,11 @@ export function checkUnlocked({ record }: Player, part: TerritorySubFuncType) {
   if (!isUnlocked(record, PARTS[part])) throw new Refusal(Code.Locked);
 }
 
-/** In seconds; inhabitants have lived here for ever. */
+/** In seconds. Inhabitants have always been here. */
 export const openedAt = (players: Players, { id }: Person) =>
   isInhabitant(id) ? 0 : (seeHome(players, id)?.opened ?? seconds());
 
-/** Newcomers are left alone for a while. */
+/** Whether nobody may attack a person, who is still new. */
 export function isProtected(players: Players, person: Person) {
   const hours = tables.LandVassalConfigData.getField(1, "protectTime") ?? 0;
   return protectionLeft(openedAt(players, person), hours, seconds()) > 0;
@@ -72,7 +72,7 @@ export function energyOf(players: Players, id: number) {
   return { ph: now, cd: wait / 1000, cdLeft: left };
 }
 
-/** A clock that ran ahead for a moment has used up nothing of the time to come. */
+/** Corrects the energy after the clock ran ahead for a moment, which uses up nothing of the time to come. */
 export function keepEnergyWithin(player: Player) {
   const energy = seeHome(player.players, player.id)?.energy;
   if (energy && energy.at > clock.now()) openHome(player).energy = { ...energy, at: clock.now() };
@@ -84,7 +84,7 @@ export function payEnergy(player: Player, cost: number) {
   if (ph < cost) throw new Refusal(Code.TooTired);
   const home = openHome(player);
   const now = clock.now();
-  // What the next point has waited for already is not lost.
+  // The time that the next point has already waited isn't lost.
   const at = ph >= most ? now : now - ((now - home.energy.at) % wait);
   home.energy = { points: ph - cost, at };
 }

@@ -12,7 +12,7 @@ import { landFaceOf } from "./territory_faces";
 import { deliveries, grillOf, grillState } from "./territory_grills";
 import { openedAt } from "./territory_homes";
 
-/* The lands as they travel. */
+/* The lands as they are sent to clients. */
 
 type Member = InstanceType<typeof GameEntity.GameDomainMember>;
 type Barbecue = InstanceType<typeof GameEntity.GameDomainBBQ>;
@@ -36,11 +36,11 @@ export function memberOf(players: Players, person: Person, Tribute = 0): Member 
   return member;
 }
 
-/** With whoever is recorded at it, and the line-up that defends it. */
+/** Includes the person who is shown at it, and the line-up that defends it. */
 export function fillBarbecue(shown: Barbecue, grill: Grill, State: BBQ_state, person?: Person) {
   if (State === BBQ_state.uninit) return;
   if (State === BBQ_state.empty) {
-    // Whoever ate it has gone home. What counts is when fresh meat comes.
+    // The person who has eaten it is gone. What counts is when fresh meat comes.
     Object.assign(shown, { State, ClaimTime: deliveries().next });
     return;
   }

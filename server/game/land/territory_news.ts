@@ -15,7 +15,7 @@ const { Report, BBQ, Tribute, None } = DomainDataUpdateType;
 
 const MOST_REPORTS = 50;
 
-/** What somebody did to a player, who hears of it at once when he is here. */
+/** Reports to a player what somebody has done to them, and notifies the client if it is connected. */
 export function reportTo(
   player: Player,
   type: DomainReportType,
@@ -34,13 +34,13 @@ export function reportTo(
 export const tell = (player: Player, kinds: readonly DomainDataUpdateType[]) =>
   player.push("DomainPush", { Data: [...kinds] });
 
-/** Somebody else has come to a grill, or left it: its owner may be looking at it. */
+/** Notifies the owner of a grill that somebody has come or left, because they may be looking at it. */
 export function tellOwner({ players, id }: Player, owner: number) {
   const host = owner === id ? undefined : players.present(owner);
   if (host) tell(host, [BBQ]);
 }
 
-/** The most important thing that waits for the player, the farm aside. */
+/** Returns the most important thing that waits for the player, except on the farm. */
 export function pendingNews({ players, id }: Player): DomainDataUpdateType {
   const home = seeHome(players, id);
   if (!home) return None;

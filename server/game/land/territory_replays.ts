@@ -4,10 +4,10 @@ import type { Duel } from "../fights/arranged_fights";
 import type { Player } from "../player";
 import type { Players } from "../players";
 
-/** Of all players together; older ones are forgotten. */
+/** Maximum number for all players together. The oldest are dropped. */
 const MOST_FIGHTS = 1000;
 
-/** The fights that reports tell of, as clients read them. Too long to be saved, they live as long as the services. */
+/** Fights for the reports, as clients read them. They are too long to be saved: a restart loses them. */
 const books = new WeakMap<Players, Map<string, string>>();
 
 const keyOf = ({ id }: Player, report: number) => `${id}:${report}`;

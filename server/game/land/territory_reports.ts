@@ -8,7 +8,7 @@ import { landFaceOf } from "./territory_faces";
 import { openHome, seeHome } from "./territory_homes";
 import { fightOf } from "./territory_replays";
 
-/** The one that is opened brings its fight along. */
+/** Encodes the player's reports. The one with the ID `opened` includes its fight. */
 function reportsImage(player: Player, opened = 0) {
   const { players, id } = player;
   const images = (seeHome(players, id)?.reports ?? []).map(({ id: ID, type, at, other, isRead }) => {
@@ -20,7 +20,7 @@ function reportsImage(player: Player, opened = 0) {
       Read: Number(isRead),
     });
     const fight = fightOf(player, ID);
-    // Whoever has a gloop here has fought, and that can be watched. His whole line-up would cost a record each.
+    // A gloop means that there was a fight, which can be watched. A whole line-up would cost a record.
     if (fight && person) report.GloopIds.add(0, person.face.leader.gloop);
     if (fight && ID === opened) report.Content = fight;
     return [ID, report.MsgWriteAll()];
@@ -28,7 +28,7 @@ function reportsImage(player: Player, opened = 0) {
   return encodeImage(Object.fromEntries(images));
 }
 
-/** Report 0 stands for all of them. */
+/** 0 stands for all reports. */
 const isMeant = (claim: unknown) => (report: { id: number }) => !whole(claim) || report.id === whole(claim);
 
 export const handlers: Handlers = {
@@ -39,7 +39,7 @@ export const handlers: Handlers = {
     return { Data: reportsImage(player, whole(ReportId)) };
   },
 
-  /** All at once go only those that the player has read. */
+  /** If all are to be deleted, unread ones stay. */
   DomainReportDel(player, { ReportId }) {
     const home = openHome(player);
     const isGone = isMeant(ReportId);

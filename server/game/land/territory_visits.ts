@@ -19,18 +19,20 @@ import { openHome, openParts, seeHome } from "./territory_homes";
 import { reportTo, tell } from "./territory_news";
 
 /*
- * Inhabitants call on the players, also while these are away: there is something to come back to, and never more
- * than can be won back with one fight.
+ * Inhabitants visit the players, even while these are away, so that there is something to come back to. It is
+ * never more than can be won back with one fight.
  */
 
-/** One call in each span of hours; after a long absence only the last ones. */
+/** Milliseconds. There is one visit in each span of this length. */
 const SPAN = 4 * TIME_ONE_HOUR_MSEC;
+/** Maximum number of visits after a long absence: the latest ones. */
 const MOST_CALLS = 3;
-/** In the first days nobody takes anything, in seconds. */
+/** Seconds for which nobody takes anything from a new player. */
 const CALM = 3 * TIME_ONE_DAY_SEC;
+/** Number of inhabitants from whom the visitor is chosen. */
 const CALLERS = 8;
 
-/** What a caller may have come for, and how likely. Whoever finds nothing to do goes home again. */
+/** Purposes of a visit, with their probability. Visitors who find nothing to do go home again. */
 const plans: readonly [likely: number, call: (player: Player, caller: Person, at: number) => void][] = [
   [0.5, sitAtGrill],
   [0.2, robBarbecue],
@@ -52,7 +54,7 @@ export function receiveCallers(player: Player) {
     const at = (span + dice()) * SPAN;
     if (at <= last || at > now) continue;
     openHome(player).visitedUntil = at;
-    // It may come to a fight, which takes its time: the next one calls at the next look.
+    // A visit may lead to a fight, which takes some time, so the next one waits for the next check.
     call(player, dice, at);
     return;
   }
@@ -100,7 +102,7 @@ function conquer(player: Player, caller: Person, at: number) {
   reportTo(player, fight.isWon ? Conquered : Repelled, caller.id, { at, fight });
 }
 
-/** A vassal has had enough of it, after some days. */
+/** Lets a vassal leave the player after some days. */
 function leaveLiege(player: Player, _caller: Person, at: number) {
   const bonds = seeBonds(player.players);
   const vassal = vassalsOf(player.players, player.id).find(

@@ -32,7 +32,7 @@ const STARTING_TOOLS: readonly (readonly [tool: MineTool, count: number])[] = [
   [MineTool.Drill, 5003],
   [MineTool.Dynamite, 5004],
 ];
-/** What an ad brings, by placement. */
+/** Tool, and settings row with its count, by ad placement. */
 const TOOLS_PER_AD: Record<number, readonly [tool: MineTool, count: number]> = {
   1: [MineTool.Pickaxe, 5010],
   2: [MineTool.Drill, 5012],
@@ -40,9 +40,9 @@ const TOOLS_PER_AD: Record<number, readonly [tool: MineTool, count: number]> = {
 };
 export const MINE_ADS = Object.keys(TOOLS_PER_AD).map(Number);
 
-/** Rows that stay in the record above those in view: they are seen once more while the view moves on. */
+/** Rows above the view that stay in the record, because they are still visible while the view moves. */
 const ROWS_KEPT = 8;
-/** The first room is noted at the top of the mine, far above its place. */
+/** The same for notes about rooms. That of the first room is at the top of the mine, far above it. */
 const NOTES_KEPT = 30;
 
 export function toolsForAd(record: GamePlayer, _argument: number, placement: number) {
@@ -50,7 +50,7 @@ export function toolsForAd(record: GamePlayer, _argument: number, placement: num
   return give(record, [{ itemId, count: setting(count) }]);
 }
 
-/** Puts the pickaxes that have come meanwhile into the bag, and tells how the clock stands. */
+/** Adds the pickaxes that are due, and returns the state of their timer. */
 function refill(record: GamePlayer) {
   const mine = record.MineManager;
   const cd = Math.ceil(setting(SECONDS_PER_PICKAXE) / (1 + researchValue(record, "PickaxeChargeSpeed")));
@@ -58,7 +58,7 @@ function refill(record: GamePlayer) {
   const missing = Math.max(0, TieGaoMax - countOf(record, MineTool.Pickaxe));
   const grown = Math.floor((seconds() - mine.LastRefreshTime) / cd);
   if (missing > 0 && grown > 0) stackOf(record, MineTool.Pickaxe).Count += Math.min(missing, grown);
-  // A full rack begins to fill again with the first pickaxe that is taken.
+  // When the rack is full, the timer starts again with the next pickaxe that is taken.
   mine.LastRefreshTime = grown >= missing ? seconds() : mine.LastRefreshTime + grown * cd;
   return { cd, cdLeft: mine.LastRefreshTime + cd - seconds(), TieGaoMax };
 }
@@ -78,7 +78,7 @@ function enter(record: GamePlayer) {
   return mine;
 }
 
-/** Light falls into the cell and on all that it borders on, through rooms to their far ends. */
+/** Lights a cell and everything next to it, through rooms to their far ends. */
 function open(mine: GameMineManager, cell: MineItem) {
   cell.Bright = 1;
   mine.Deep = Math.max(mine.Deep, cell.Y);
@@ -94,7 +94,7 @@ function open(mine: GameMineManager, cell: MineItem) {
   }
 }
 
-/** Pays for an ore or a chest. Research makes more of the ore. */
+/** Gives the player an ore or what is in a chest. Research increases the amount of ore. */
 function payFor(record: GamePlayer, boxId: number): ItemCount {
   const [{ itemId, count }] = contentsOf(record, boxId, 1);
   const share = itemId === ORE ? 1 + researchValue(record, "OreObtainAmount") : 1;
@@ -114,7 +114,7 @@ function take(record: GamePlayer, cell: MineItem, boxId: number, found: Found) {
 
 const CHEST = 4;
 
-/** Hits a block once, or breaks it. Ore goes into the bag; a chest stays where it was, to be opened. */
+/** Hits a block, and returns whether it broke. Ore is collected; a chest stays until it is opened. */
 function hit(record: GamePlayer, cell: MineItem, force: number, found: Found) {
   if (cell.SlotType === SlotType.Blank) return false;
   cell.HP = Math.max(0, cell.HP - force);
@@ -127,7 +127,7 @@ function hit(record: GamePlayer, cell: MineItem, force: number, found: Found) {
   return true;
 }
 
-/** What the player leaves behind unopened comes with him: nobody can go back up. */
+/** Removes the rows above the view. Unopened finds there go to the player, because nobody can go back up. */
 function leaveRows(record: GamePlayer, found: Found) {
   const mine = record.MineManager;
   const { first } = mineRowsInView(mine.Deep);
@@ -151,7 +151,7 @@ export const handlers: Handlers = {
     return refill(record);
   },
 
-  /** The laboratory asks as well, also of those who have never been in the mine. */
+  /** The laboratory requests this, too, even for players who have never been in the mine. */
   MineCheckTieGao: ({ record }) => (record.MineManager.DeepEnd > 0 ? refill(record) : {}),
 
   MineDig(player, { Deep, X, ItemType }) {
@@ -160,7 +160,7 @@ export const handlers: Handlers = {
     const [tool, x, y] = [whole(ItemType), whole(X), whole(Deep)];
     const cell = litCell(mine, x, y);
     const isSolid = ({ SlotType: slot }: MineItem) => slot !== SlotType.Blank;
-    // All but pickaxes need room to stand.
+    // All tools but pickaxes need a free cell.
     if (!(tool in MineTool) || (isSolid(cell) && !isPickaxe(tool))) throw new Refusal(Code.IllegalParameter);
     const cells = mineReach(tool, y, mine.Deep).flatMap(
       ([dx, dy]) => mine.Items.get(mineKey(x + dx, y + dy)) ?? [],

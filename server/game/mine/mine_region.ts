@@ -13,7 +13,7 @@ import { Code, Refusal, rowNamed, whole } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-/** Blocks that players have dug for a land: in a run of the event, and since a midnight. */
+/** Number of blocks that players have dug for a land: in a run of the event, and since a midnight. */
 interface LandCount {
   /** First second of the run. */
   run?: number;
@@ -34,7 +34,10 @@ enum Milestone {
   Nation = 2,
 }
 
-/** What the inhabitants of a land dig in an hour: at least, and how much more. In a run they reach the last milestone. */
+/**
+ * Minimum number of blocks that a land's inhabitants dig per hour, and how many more it may be. In a run they
+ * reach the last milestone.
+ */
 const [SLOWEST, SPREAD] = [1000, 700];
 
 const [event] = tables.ActivityConfigData.getCfgsByType("KuangShanACT") ?? [];
@@ -42,7 +45,7 @@ const lands = () => Object.values(tables.ProvinceConfigData.getAll());
 
 const isOn = ({ record }: Player) => isUnlocked(record, "MineRegionRank") && isRunningFor(record, event);
 
-/** Older records name no run: they are of the first one. */
+/** Older records have no run: they are from the first one. */
 const runOf = ({ record }: Player) => record.RegionMgr.Version || secondsAt(event.BeginTime);
 
 export function settle(player: Player) {
@@ -58,7 +61,7 @@ export function settle(player: Player) {
   });
 }
 
-/** Who has dug nothing had no part in the run. */
+/** Claims all milestones that were reached. Players who haven't dug had no part in them. */
 function takeMilestones(player: Player): ItemCount[] {
   if (player.record.RegionMgr.MineCount === 0) return [];
   return Object.values(tables.KuangShanACTConfigData.getAll()).flatMap((milestone) => {
@@ -69,7 +72,7 @@ function takeMilestones(player: Player): ItemCount[] {
   });
 }
 
-/** How far the player has come towards a milestone, and where it is marked once it is claimed. */
+/** Returns the player's progress towards a milestone, and the map that marks it as claimed. */
 function stateOf(player: Player, { Type }: Pick<TableRow<"KuangShanACTConfigData">, "Type">) {
   const { MineCount, PersonStatus, WholeNationStatus } = player.record.RegionMgr;
   return Type === Milestone.Own
@@ -77,7 +80,7 @@ function stateOf(player: Player, { Type }: Pick<TableRow<"KuangShanACTConfigData
     : { claimed: WholeNationStatus, reached: nation(player).all };
 }
 
-/** The player has dug so many blocks for his home. */
+/** Counts blocks that the player has dug for their land. */
 export function digForHome(player: Player, blocks: number) {
   const { RegionMgr } = player.record;
   if (blocks === 0 || !isOn(player)) return;
@@ -94,7 +97,7 @@ export function newDay({ record }: Player) {
   record.RegionMgr.DayMineCount = 0;
 }
 
-/** What players have dug for a land, in the run that the player is in and today. */
+/** Returns what players have dug for a land, in the player's run and today. */
 function dugFor(player: Player, land: number) {
   const {
     run = secondsAt(event.BeginTime),
@@ -108,7 +111,7 @@ function dugFor(player: Player, land: number) {
   };
 }
 
-/** How much has been dug in a land, by those who live there and by the players. */
+/** Returns how much was dug for a land, by its inhabitants and by the players. */
 function countsOf(player: Player, land: number) {
   const begin = runOf(player);
   const now = Math.min(seconds(), begin + event.RunTime * TIME_ONE_MIN_SEC);
@@ -142,7 +145,7 @@ export const handlers: Handlers = {
     if (!isOn(player)) throw new Refusal(Code.JustEnded);
     const { claimed, reached } = stateOf(player, milestone);
     if (claimed.get(milestone.ID)) throw new Refusal(Code.AlreadyClaimed);
-    // With the next run everybody counts anew.
+    // The next run has begun, and has reset the counters.
     if (reached < milestone.Depth) throw new Refusal(Code.JustEnded);
     claimed.add(milestone.ID, 1);
     return { Rewards: give(record, parseItems(milestone.Reward)) };

@@ -7,7 +7,7 @@ import { setting, tables } from "../tables";
 
 /** Row of `GlobalConfigData`. */
 const ROWS_AT_A_TIME = 5006;
-/** Fewer rows below the player, and new ones are made. */
+/** If there are fewer rows than this below the player, new ones are made. */
 const ROWS_AHEAD = 12;
 
 const STONE_HITS = 3;
@@ -17,7 +17,7 @@ const BOMB_ON_GROUND = 16;
 const CHEST = 18;
 const GOLDEN_CHEST = 19;
 
-/** How often an ore is found, by its row in the table: near the surface, and at the depth where all is richest. */
+/** Weights by the ore's row in the table: near the surface, and at the depth where all are richest. */
 const ORES: readonly (readonly [ore: number, above: number, below: number])[] = [
   [COPPER, 60, 24],
   [SILVER, 14, 26],
@@ -38,27 +38,29 @@ const ORES: readonly (readonly [ore: number, above: number, below: number])[] = 
   [CHEST, 1.5, 3],
   [GOLDEN_CHEST, 0.1, 1],
 ];
+/** That depth, in rows. */
 const RICHEST = 300;
-/** Stones are rare above, and every fourth block below. */
+/** Share of stones: few near the surface, and every fourth block at the richest depth. */
 const stoneShare = (y: number) => 0.08 + 0.17 * Math.min(1, y / RICHEST);
 
-/** The way in, as somebody has left it: blank, soil, stone, copper and silver. */
+/** The entrance, as somebody has left it: blank, soil, stone, copper and silver. */
 const ENTRANCE = ["c.  .c", "..  s.", ".    .", "c.  ..", ".   .c", ".s#.c."];
 
-/** Rows and columns of a room, by its picture. */
+/** Number of rows and columns of a room, by its picture. */
 const ROOM_SIZES: Record<string, readonly [rows: number, columns: number]> = {
   room22: [2, 2],
   room23: [2, 3],
   room24: [2, 4],
   room26: [2, 6],
 };
-/** Everybody's first room, which the table counts from the top of the mine. */
+/** The first room, the same for everybody. The table counts its position from the top of the mine. */
 const FIRST_ROOM = { mold: 1, x: 2, y: 16 };
-/** The rooms that are met again and again. */
+/** Whether a room appears again and again. */
 const isCommon = (mold: number) => mold > 100 && mold < 200;
+/** Minimum and maximum number of rows from one room to the next. */
 const ROOMS_APART: readonly [least: number, most: number] = [11, 17];
 const ROOM_FINDS = [CHEST, CHEST, CHEST, BOMB_ON_GROUND, BOMB_ON_GROUND, GOLDEN_CHEST];
-/** Where all is richest, dynamite is rarer: whoever digs well would never run out of it. */
+/** At the richest depth, dynamite is rarer, because good diggers would never run out of it. */
 const DEEP_ROOM_FINDS = [CHEST, CHEST, CHEST, CHEST, BOMB_ON_GROUND, GOLDEN_CHEST];
 
 const put = (mine: GameMineManager, x: number, y: number, values: Partial<MineItem>) =>
@@ -67,7 +69,7 @@ const put = (mine: GameMineManager, x: number, y: number, values: Partial<MineIt
 const soil = (OreType = 0) => ({ SlotType: SlotType.Soil, HP: 1, OreType });
 const stone = (OreType = 0) => ({ SlotType: SlotType.Stone, HP: STONE_HITS, OreType });
 
-/** Lies in the open, for whoever comes by. */
+/** Returns a free cell with something to pick up. */
 const find = (OreType: number) => ({
   SlotType: SlotType.Blank,
   OreType,
@@ -125,7 +127,7 @@ function makeRooms(mine: GameMineManager, from: number, to: number) {
   }
 }
 
-/** Sees to it that the mine goes on below the player. */
+/** Adds rows when the player comes near the end of the mine. */
 export function growMine(mine: GameMineManager) {
   if (mine.Deep + ROWS_AHEAD <= mine.DeepEnd) return;
   const isNew = mine.DeepEnd === 0;

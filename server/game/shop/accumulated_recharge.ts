@@ -16,11 +16,11 @@ import type { PurchaseEffect } from "./purchase_effects";
 const { AccumulateRechargeConfigData, ActivityConfigData } = tables;
 const steps = Object.values(AccumulateRechargeConfigData.getAll());
 
-/** Marks of the steps that were reached. */
+/** States of the steps that were reached. */
 const READY = 0;
 const TAKEN = 1;
 
-/** The newcomer's event and the one for all others: their rows in the event table, and where their state stands. */
+/** The event for new players and the one for all others: their rows in the table, and their progress. */
 const events = [
   { act: 14, progressOf: (record: GamePlayer) => record.ActivityManager.NewPlayerAccumulateRechargeMgr },
   { act: 15, progressOf: (record: GamePlayer) => record.ActivityManager.AccumulateRechargeMgr },
@@ -38,13 +38,13 @@ export function settle(player: Player) {
     const progress = progressOf(player.record);
     const row = ActivityConfigData.getOne(act);
     if (!row) continue;
-    // Sums of older versions end some cents below a step that they should have reached.
+    // In older versions, sums ended some cents below a step that should have been reached.
     add(0, act, progress);
     followEvent(player, row, {
       edition: Number(progress.Version),
       collect: () => collect(progress),
       begin(edition) {
-        // One of the two keeps it as a text.
+        // One of the two records stores it as text.
         Object.assign(progress, { Version: typeof progress.Version === "string" ? `${edition}` : edition });
         progress.PeriodPay = 0;
         progress.ReceiveInfos.clear();
@@ -61,7 +61,10 @@ function collect({ ReceiveInfos }: Progress) {
   });
 }
 
-/** Prices end a cent below a round sum, and so do the steps: rounded up, two packs for 4.99 reach the one of 9.99. */
+/**
+ * Adds a price. Prices and steps end a cent below a round sum, so sums are rounded up: two packs for 4.99
+ * reach the step of 9.99.
+ */
 function add(price: number, act: number, progress: Progress) {
   progress.PeriodPay = Math.ceil(Number((10 * (progress.PeriodPay + price)).toFixed(1))) / 10;
   for (const { ID, activetyID, count, us_count } of steps) {
@@ -76,7 +79,7 @@ export const countRecharge: PurchaseEffect = ({ record }, product) => {
     if (isOpen(record, act)) add(priceOf(product), act, progressOf(record));
 };
 
-/** The player takes an event's gift of the day. */
+/** Notes that the player has taken an event's gift of the day. */
 export function noteEventGift(record: GamePlayer, act: number) {
   const event = events.find((own) => own.act === act);
   if (event) event.progressOf(record).lastGetFree = seconds();

@@ -24,17 +24,17 @@ import { BLESSING_ADS, bless, blessingsDue, gainFavour } from "./blessings";
 
 type Paid = WrittenFields<typeof ClientProtocols.ADSGetReward>["Rewards"];
 
-/** Pays for an ad or a share and gives `Rewards` as the screens of the placement read them. */
+/** Pays for an ad or a share. Returns `Rewards` in the form that the placement's windows read. */
 type Reward = (record: GamePlayer, argument: number, placement: number) => Paid;
 
 const [VIDEO_MAIL, SHARE_MAIL] = [171, 172];
-/** The kind of placement that plays a video; the other one shares the game. */
+/** `ADSModel` of placements that play a video. The others share the game. */
 const VIDEO = 1;
 const shareTheMine: Reward = (record, _argument, placement) =>
   give(record, parseItems(tables.ShareConfigData.getField(placement, "Reward") ?? ""));
 const claimMailByAd: Reward = (record, mailId, placement) => claimMail(record, mailId, placement);
 
-/** Others are claimed without one, which is not to count as watched. */
+/** Quests that need no ad are refused, because it must not count as watched. */
 const claimQuestByAd: Reward = (record, id) => {
   if (!tables.TaskConfigData.getField(id, "advertising")) throw new Refusal(Code.IllegalParameter);
   return claimQuest(record, id);
@@ -48,7 +48,7 @@ const rewards: Record<number, Reward> = {
   107: skipByAd,
   175: shareTheMine,
   ...Object.fromEntries(MINE_ADS.map((placement): [number, Reward] => [placement, toolsForAd])),
-  // Sharing the farm only lets its wheel turn more often.
+  // Sharing the farm only allows more turns of its wheel.
   [FARM_SHARE]: () => ({}),
   [VIDEO_MAIL]: claimMailByAd,
   [SHARE_MAIL]: claimMailByAd,
@@ -68,7 +68,7 @@ const rewards: Record<number, Reward> = {
   ...Object.fromEntries(BLESSING_ADS.map((placement): [number, Reward] => [placement, bless])),
 };
 
-/** Nothing when the placement may pay now. */
+/** Undefined if the placement may pay now. */
 function objection(record: GamePlayer, placement: number): Code | undefined {
   const row = tables.ADSConfigData.getOne(placement);
   if (!row || !rewards[placement]) return Code.IllegalParameter;
@@ -78,13 +78,13 @@ function objection(record: GamePlayer, placement: number): Code | undefined {
   return clock.now() < info.LastTime + row.coolTime * 1000 ? Code.Wait : undefined;
 }
 
-/** How often the placement still pays today; only for those that have a limit. */
+/** Returns how often the placement still pays today. Only for placements with a limit. */
 export function adsLeft(record: GamePlayer, placement: number) {
   const { times = 0 } = tables.ADSConfigData.getOne(placement) ?? {};
   return Math.max(0, times - (record.ADSManager.ADSInfos.get(placement)?.DayTimes ?? 0));
 }
 
-/** Somebody has watched an ad, or need not. */
+/** Counts an ad that was watched, or that the player needn't watch. */
 export function countAd(record: GamePlayer, placement: number) {
   const info = record.ADSManager.ADSInfos.open(placement, { ADSType: placement });
   info.Times++;
@@ -113,7 +113,7 @@ export const handlers: Handlers = {
   },
 };
 
-/** "Auto Blessing" does what its owner would: his blessings grow on, and his quests count them. */
+/** "Auto Blessing" does what its owner would do: the blessings keep growing, and count for quests. */
 export function settle({ record }: Player) {
   for (const placement of blessingsDue(record)) {
     bless(record, 0, placement);

@@ -21,16 +21,16 @@ type Theme = TableRow<"BattlePassBaseConfigData">;
 
 const { DayTask, WeekTask } = AppConst.BPTaskPoolID;
 const SEASON = 1000 * PASS_SEASON;
-/** Players who come in with the first day of a season find something to take. */
+/** Level at which a season starts, so that players find something to claim on its first day. */
 const FIRST_LEVEL = 1;
-/** The levels that the first pass of a season is worth. */
+/** Number of levels that the first pass of a season brings. */
 const PASS_LEVELS = 10;
 
 const themes = Object.values(tables.BattlePassBaseConfigData.getAll()).sort((a, b) => a.ID - b.ID);
 
 const rewardRows = Object.values(tables.BattlePassRewardConfigData.getAll());
 
-/** The theme of now, if it has opened since the player's season began. */
+/** Returns the current theme if it began after the player's season. */
 function nextTheme({ BattlePassMgr }: GamePlayer) {
   const newest = passThemeAt(themes, secondsAt, seconds());
   return newest && 1000 * newest.start > BattlePassMgr.StartTime ? newest.row : undefined;
@@ -39,7 +39,7 @@ function nextTheme({ BattlePassMgr }: GamePlayer) {
 const themeOf = ({ BattlePassMgr }: GamePlayer) =>
   tables.BattlePassBaseConfigData.getOne(BattlePassMgr.BattlePassId);
 
-/** What the player has gathered in the running season: his level, and the experience in it. */
+/** The player's level in the current season, and the experience in it. */
 const progressOf = ({ BattlePassMgr }: GamePlayer, { lockItem }: Theme) => BattlePassMgr.Exps.get(lockItem);
 
 export function settle(player: Player) {
@@ -48,7 +48,7 @@ export function settle(player: Player) {
   if (clock.now() >= pass.EndTime) {
     const next = nextTheme(record);
     if (next) begin(player, next);
-    // Until there is a new theme, the old season goes on.
+    // The old season continues until there is a new theme.
     else while (pass.EndTime <= clock.now()) pass.EndTime += SEASON;
   }
   countExperience(record);
@@ -68,7 +68,7 @@ function begin(player: Player, theme: Theme) {
   const { ID, lockItem, advanceItem, SeniorItem } = theme;
   const { record } = player;
   sendLeftovers(player, unclaimed(record));
-  // Themes come back, and their passes are for one season.
+  // Themes return, but a pass is for a single season.
   for (const pass of [advanceItem, SeniorItem]) record.BagManager.remove(pass);
   sellAnew(record, passesOf(theme), seconds());
   const pass = record.BattlePassMgr;
@@ -80,7 +80,10 @@ function begin(player: Player, theme: Theme) {
   pass.Exps.open(lockItem, { ID: lockItem, Level: FIRST_LEVEL });
 }
 
-/** Experience comes as an item. The tables of tasks name that of one season, and it counts in every other. */
+/**
+ * Counts new experience, which comes as an item. The tables of quests name the item of one season, but it
+ * counts in all others, too.
+ */
 function countExperience(record: GamePlayer) {
   for (const { lockItem } of themes) {
     if (!record.BagManager.get(lockItem)) continue;
@@ -110,19 +113,19 @@ const hasPass = (record: GamePlayer) => {
   return theme !== undefined && (hasAdvanced(record, theme) || hasSenior(record, theme));
 };
 
-/** The tasks of the week are for those who have bought a pass. */
+/** Quests of the week are only for players with a pass. */
 export const mayClaim = (record: GamePlayer, { poolId }: Quest) => poolId !== WeekTask || hasPass(record);
 
 const passesOf = ({ productID, SeniorproductID }: Theme) => [productID, SeniorproductID];
 
-/** The season may turn while somebody pays for a pass: he gets the same one of the season that runs now. */
+/** Returns the same pass of the current season, because the season may change while somebody pays for one. */
 export function passOfNow(record: GamePlayer, productId: string) {
   const paid = productId && themes.find((theme) => passesOf(theme).includes(productId));
   const theme = themeOf(record);
   return paid && theme ? passesOf(theme)[passesOf(paid).indexOf(productId)] : productId;
 }
 
-/** The first pass of a season raises the level, the second one does not do it again. */
+/** The first pass of a season raises the level; a second one doesn't do so again. */
 export const raiseByPass: PurchaseEffect = ({ record }, { productId }) => {
   const theme = themeOf(record);
   if (!theme || !passesOf(theme).includes(productId)) return;
@@ -131,7 +134,7 @@ export const raiseByPass: PurchaseEffect = ({ record }, { productId }) => {
 
 // Rewards
 
-/** The tracks by the numbers that clients give them. */
+/** Reward tracks by the numbers that clients use for them. */
 const tracks: Record<number, Track | undefined> = {
   1: { flag: "Normal", reward: "normalReward", isOpen: () => true },
   2: { flag: "Advanced", reward: "advancedReward", isOpen: hasAdvanced },
@@ -144,7 +147,7 @@ interface Track {
   isOpen(record: GamePlayer, theme: Theme): boolean;
 }
 
-/** What the season that ends still owes the player. */
+/** Returns what the player hasn't claimed from the season that ends. */
 function unclaimed(record: GamePlayer): ItemCount[] {
   const theme = themeOf(record);
   const progress = theme && progressOf(record, theme);
@@ -177,7 +180,7 @@ export const handlers: Handlers = {
     }
     const reward = row[track.reward];
     const chosen = whole(ItemId ?? 0);
-    // A box with a choice stays closed, unless the player has chosen already.
+    // A box with a choice stays closed, unless the player has already chosen.
     const items = chosen ? withChosen(record, reward, chosen) : parseItems(reward);
     record.BattlePassMgr.BattlePassItems.open(row.ID)[track.flag] = 1;
     return { Rewards: give(record, items) };
@@ -196,13 +199,13 @@ export const handlers: Handlers = {
     return { Rewards: give(record, parseItems(theme.advancedReward)) };
   },
 
-  /** Whoever is through with a season need not wait for its end. */
+  /** Players who have finished a season needn't wait for its end. */
   Refresh_Battle_Pass(player) {
     const { record } = player;
     const theme = themeOf(record);
     const next = nextTheme(record);
     const level = (theme && progressOf(record, theme)?.Level) ?? 0;
-    // His season has ended by itself while he was asked whether he wants to leave it.
+    // The season has ended by itself while the player was asked whether to leave it.
     if (!theme || !next || level < theme.levellimit) throw new Refusal(Code.NotServed);
     begin(player, next);
   },

@@ -6,7 +6,7 @@ import { happened } from "../quest_book";
 import { Code, Refusal } from "../refusal";
 import { tables } from "../tables";
 
-/** The ads that pay with blessing 1, 2 and 3. */
+/** Ad placements that grant blessings 1, 2 and 3. */
 export const BLESSING_ADS = [151, 152, 153];
 
 const AUTO_BLESSING = 11090002;
@@ -14,7 +14,7 @@ const AUTO_BLESSING = 11090002;
 const rowOf = ({ ID, Level }: { ID: number; Level: number }) =>
   tables.BlessingConfigData.getOne(100 * ID + Level);
 
-/** A blessing is renewed when it has run out; it grows with every time. */
+/** Renews a blessing that has run out. It grows each time. */
 export function bless(record: GamePlayer, _argument: number, placement: number) {
   const blessing = record.BlessMgr.CurrBless.get(BLESSING_ADS.indexOf(placement) + 1);
   const row = blessing && rowOf(blessing);
@@ -33,7 +33,10 @@ export function bless(record: GamePlayer, _argument: number, placement: number) 
 
 const isAlwaysBlessed = (record: GamePlayer) => countOf(record, AUTO_BLESSING) > 0;
 
-/** The ads of the blessings that have run out for an owner of "Auto Blessing": nobody lets him claim them. */
+/**
+ * Returns the ad placements of blessings that have run out for an owner of "Auto Blessing". The client
+ * doesn't let this player claim them.
+ */
 export function blessingsDue(record: GamePlayer) {
   if (!isAlwaysBlessed(record)) return [];
   return BLESSING_ADS.filter((_, index) => {
@@ -42,7 +45,7 @@ export function blessingsDue(record: GamePlayer) {
   });
 }
 
-/** Whoever watches ads is looked upon kindly for good. On the highest level the bar stays full. */
+/** Counts a watched ad towards a lasting bonus. On the highest level, the bar stays full. */
 export function gainFavour({ BlessMgr: { Vip } }: GamePlayer) {
   const needed = tables.VIPConfigData.getField(Vip.Level, "Count") ?? 0;
   Vip.Count++;

@@ -19,7 +19,7 @@ import { isUnlocked } from "../unlocks";
 
 const { ExchangeGoodsConfigData: goods, ExchangeStoreConfigData: stores } = tables;
 
-/** Who may enter a shop, by its row. Those of the celebration open with it, the others with their features. */
+/** Whether a player may enter a shop, by its row. Shops of the celebration open with it. */
 const doors: Record<number, ((record: GamePlayer) => boolean) | undefined> = {
   1: (record) => isUnlocked(record, "ExchangeShop") && setting(GuildSetting.ShopSwitch) > 0,
   2: (record) => isUnlocked(record, "Artifact"),
@@ -30,16 +30,17 @@ const doors: Record<number, ((record: GamePlayer) => boolean) | undefined> = {
   103: (record) => isUnlocked(record, "Mount"),
 };
 
-/** When the shelves are filled again, by the kind of refresh. */
+/** When a shop is restocked next, by the kind of refresh. */
 const refreshes: Record<number, (() => number) | undefined> = { 1: nextDay, 2: nextWeek };
 
 /**
- * Price factors, and how many goods of a hundred have them. Festival items are always worth the same, and so is what is
- * put up for good: one lucky day would make it cheap for a whole life.
+ * Price factors of the goods. Festival items always cost the same, and so do goods that are never restocked,
+ * because one lucky day would make them cheap forever.
  */
 const DISCOUNTS = [1, 0.8, 0.5];
+/** Percentage of goods with each factor. */
 const CHANCES = [80, 15, 5];
-/** One answer must not take forever. */
+/** Maximum number per purchase, so that a response doesn't take forever. */
 const MOST = 100_000;
 
 type Store = TableRow<"ExchangeStoreConfigData">;
@@ -47,7 +48,7 @@ type Store = TableRow<"ExchangeStoreConfigData">;
 const isFestive = ({ actId }: Store) => actId === CELEBRATION;
 const isForGood = ({ refreshType }: Store) => refreshType === 0;
 
-/** When the shelves are filled next, in milliseconds; 0 for never. Refuses whoever may not enter. */
+/** When a shop is restocked next in milliseconds, or 0 for never. Throws if the player may not enter. */
 function nextFilling(record: GamePlayer, store: Store) {
   if (isFestive(store)) {
     const run = partRun(record, store.actChildId);
@@ -73,7 +74,7 @@ function enter(record: GamePlayer, claim: unknown) {
   return shop;
 }
 
-/** Puts up what is not on the shelves yet: some shops are never filled anew, though the tables have new goods. */
+/** Adds missing goods, because the tables may have new ones, and some shops are never restocked. */
 function fill(shop: GameShopManager, store: Store) {
   for (const GoodsId of store.goodsID) {
     if (shop.CircleStats.get(GoodsId)) continue;
@@ -102,7 +103,7 @@ export const handlers: Handlers = {
     const stock = shop.CircleStats.get(id);
     const cost = goods.getCostItem(id);
     if (!stock || !cost || count < 1 || count > MOST) throw new Refusal(Code.IllegalParameter);
-    // The shelves may have been filled since he looked: nobody pays more than he was told.
+    // The shop may have been restocked since. Nobody pays more than the price that they have seen.
     if (seen && seen.RandomDiscount < stock.RandomDiscount) throw new Refusal(Code.Wait);
     if (count > leftOnShelf(tables, record, id, stock.CircleBuyCount)) throw new Refusal(Code.SoldOut);
     pay(record, [{ itemId: cost.itemId, count: count * goods.getPrice(id, stock.RandomDiscount) }]);

@@ -14,14 +14,14 @@ type Tier = InstanceType<typeof GameEntity.MultiRechargeItem>;
 
 const rewards = Object.values(tables.MultiRechargeConfigData.getAll());
 
-/** Each server sells its tiers from one of these. */
+/** Stores with the tiers. Each game server sells them from one of these. */
 const SHELVES = [11, 14];
 const DAYS = [1, 2, 3];
 
 const rowId = (productId: string) => products.getOne(productId)?.ID ?? 0;
 const tiersOf = (record: GamePlayer) => record.ActivityManager.MultiRechargeMgr.MultiRechargeItems;
 
-/** The tiers come one after the other. Whoever has bought one starts to count its days. */
+/** Unlocks the tiers one after another. The days of a tier count from its purchase. */
 export function settle({ record }: Player) {
   const tiers = tiersOf(record);
   for (const { productId, condition } of shelfOf(record.ServerId)) {
@@ -34,7 +34,7 @@ export function settle({ record }: Player) {
 }
 
 export const handlers: Handlers = {
-  /** The single pack has popped up, or was pointed at. */
+  /** The client has opened the window of the single pack, or pointed to it. */
   FirstRechargePatFace({ record }) {
     record.FirstRechargeManager.PatFaceFirstPop = 1;
     record.FirstRechargeManager.IconTipShowCnt += 1;
@@ -67,7 +67,7 @@ function shelfOf(server: number) {
   return own.sort((a, b) => a.priority - b.priority);
 }
 
-/** "1:220103105|2:H5_P20551_SC01_6": from a stage on, or once another product was bought. */
+/** "1:220103105|2:H5_P20551_SC01_6" means from a stage on, or once another product was bought. */
 function isOffered(record: GamePlayer, condition: string) {
   return condition.split("|").some((term) => {
     const [kind, value] = term.split(":");

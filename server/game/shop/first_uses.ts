@@ -1,6 +1,6 @@
 import { parseItems } from "#scripts/game_data/tables/items";
 
-/** By the key that unlocks a feature: the items that are of no use before. */
+/** Items that are useless until a feature is unlocked, by its unlock key. */
 const FEATURES: Record<string, readonly number[]> = {
   TerritoryMine: [11070001, 11070002, 11070011],
   DungeonVillage: [11021003],
@@ -9,11 +9,11 @@ const FEATURES: Record<string, readonly number[]> = {
   Wings: [11014002, 12000117, 12000118],
   Mount: [11016001, 11016002],
   LegendGloopDraw: [11014003],
-  // Nothing opens then: by that stage players have a mythic ring with five stars, which these awaken.
+  // Unlocks nothing: by its stage, players have a mythic ring with five stars, which these awaken.
   RingAwakening: [11012003],
 };
 
-/** The features that a player needs to use all of a pack, by their keys. */
+/** Returns the unlock keys of the features that a player needs to use everything in a pack. */
 export function featuresFor(content: readonly string[]) {
   const inside = parseItems(content).map(({ itemId }) => itemId);
   return Object.keys(FEATURES).filter((key) => FEATURES[key].some((itemId) => inside.includes(itemId)));

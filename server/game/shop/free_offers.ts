@@ -12,14 +12,15 @@ import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { noteEventGift } from "./accumulated_recharge";
 
-/** The events whose offers are served here. Those with which everybody begins wait for no stage. */
+/** Events whose offers are served here. */
 const EVENTS = [10, 11, 14, 15, 23, 28];
+/** Events with which every player begins. They don't have to be unlocked. */
 const FIRST_WEEKS = [17, 18];
 
 const offers = tables.ExchangeItemsConfigData;
 
 export const handlers: Handlers = {
-  /** What costs nothing, or little, a few times in each cycle. */
+  /** Buys an offer that is free or cheap, a few times in each cycle. */
   ExchangeItem({ record }, { ExchangeId, ExchangeCount }) {
     const offer = offers.getOne(whole(ExchangeId));
     const count = whole(ExchangeCount);
@@ -36,7 +37,7 @@ export const handlers: Handlers = {
   },
 };
 
-/** An event gives only while it runs, and some keep a note of their own. */
+/** Throws if the offer's event isn't running. Some events also note that the player has taken it. */
 function takeFromEvent(record: GamePlayer, act: number) {
   if (act === COOKIE_FACTORY) return void enterFactory(record);
   const isFirst = FIRST_WEEKS.includes(act);

@@ -21,7 +21,7 @@ const [LEVEL, MINE] = [1, 2];
 const chaptersOf = (type: number) => Object.values(steps).filter(([first]) => first.type === type);
 const lines = { level: chaptersOf(LEVEL), mine: chaptersOf(MINE) };
 
-/** How far a step is. */
+/** State of a step. */
 enum State {
   Locked = 0,
   NeedsPass = 1,
@@ -56,7 +56,7 @@ export const handlers: Handlers = {
   },
 };
 
-/** Brings the chapters up to date, as far as the one that the player is in, and answers that one. */
+/** Updates the chapters up to the player's current one, which it returns. */
 function advance(record: GamePlayer, chapters: readonly Step[][]) {
   let current = { number: 0, chapter: new GameEntity.GameChapterManager() };
   for (const rows of chapters) {
@@ -84,7 +84,7 @@ function refresh(record: GamePlayer, chapter: Chapter, rows: readonly Step[]) {
   for (const { taskId, isSenior, unlockLevel } of rows) {
     const step = chapter.taskStats.get(taskId);
     if (!step || step.Status >= State.Ready) continue;
-    // Each step asks for more than the one before.
+    // Each step requires more than the one before.
     if (step.Status === State.Locked && !isMet(record, unlockLevel)) return;
     step.Status = isSenior && !chapter.advancedBuyTime ? State.NeedsPass : State.Ready;
   }

@@ -18,7 +18,7 @@ const features = new Map(
 
 declare module "../player" {
   interface Notes {
-    /** Fights that were lost today, by their kind. */
+    /** Number of fights that were lost today, by kind of fight. */
     defeats?: Record<number, number>;
   }
 }
@@ -30,10 +30,10 @@ const FRAGMENTS = 8;
 const ITEMS = 9;
 const DEFEATS = 10;
 const JOURNEY = 20;
-/** What a player reaches once. */
+/** Kinds of offers whose condition is only reached once. */
 const STEPS = [STAGE, ...STARS, JOURNEY];
 
-/** Newcomers are left alone until the first stage that has an offer of its own. */
+/** First stage with an offer of its own. Before that, players get none. */
 const firstStage = Math.min(
   ...rows.flatMap(({ type, condition }) => (type === STAGE ? Number(condition) : [])),
 );
@@ -47,17 +47,17 @@ type Moment = (player: Player, row: Row) => boolean;
 const hasStars: Moment = ({ record }, { condition }) =>
   record.GloopManager.values().reduce((sum, { Star }) => sum + Star, 0) >= Number(condition);
 
-/** When each kind of offer is due. */
+/** Conditions for an offer, by its kind. */
 const moments: Record<number, Moment | undefined> = {
   [STAGE]: ({ record }, { condition }) => record.MaxProgress >= Number(condition),
   ...Object.fromEntries(STARS.map((type) => [type, hasStars])),
-  /** So many floors won, in this run or an earlier one. */
+  /** This many floors were won, in this run or an earlier one. */
   [JOURNEY]: ({ record: { DungeonMgr } }, { condition }) => {
     const { Records, MaxRecords } = DungeonMgr;
     const won = (Records.get(AppConst.WestJourneyId) ?? 1) - 1;
     return Math.max(won, MaxRecords.get(AppConst.WestJourneyId) ?? 0) >= Number(condition);
   },
-  /** "2,1,0": the first defeat of the day in fights of kind 2. */
+  /** "2,1,0" means the first defeat of the day in fights of kind 2. */
   [DEFEATS]: ({ notes }, { condition }) => {
     const [kind, count] = condition.split(",").map(Number);
     return (notes.defeats?.[kind] ?? 0) >= count;
@@ -66,7 +66,7 @@ const moments: Record<number, Moment | undefined> = {
     const [begin, end] = datesOf(row);
     return begin <= seconds() && seconds() < end;
   },
-  /** Whoever has half of a gloop's fragments may want the rest, as long as there are stars to be had for them. */
+  /** Players with half of a gloop's fragments may want the rest, as long as these bring more stars. */
   [FRAGMENTS]: ({ record }, { condition }) => {
     const [itemId, count] = condition.split(",").map(Number);
     const gloop = gloops.find((row) => row.noumenonId === itemId);
@@ -76,7 +76,7 @@ const moments: Record<number, Moment | undefined> = {
     const fragments = held(record, gloop.fragmentID);
     return fragments >= count / 2 && fragments < count;
   },
-  /** Whoever gathers these has a use for more. Those that a player begins with tell nothing yet. */
+  /** Players who collect these items can use more of them. What everybody begins with doesn't count. */
   [ITEMS]: ({ record }, { condition }) => {
     const [items, count] = condition.split(",");
     return items.split("|").some((item) => held(record, Number(item)) > Number(count));
@@ -84,8 +84,8 @@ const moments: Record<number, Moment | undefined> = {
 };
 
 /**
- * Makes each player the offers whose moment has come; what he can't use yet waits. What has run out stays, to tell when
- * it may come again.
+ * Makes each player the offers whose condition is met, once they can use everything in them. Expired offers
+ * stay in the record, because the next one may only come some time after them.
  */
 export function settle(player: Player) {
   const { record } = player;

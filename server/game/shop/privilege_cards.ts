@@ -12,16 +12,16 @@ import { tables } from "../tables";
 type Held = InstanceType<typeof GameEntity.PrivilegeItem>;
 
 const FOREVER = -1;
-/** Days that a card lasts, by its type; all others last for life. */
+/** Number of days that a card lasts, by type. All others last forever. */
 const DAYS: Record<number, number | undefined> = { 2: 7, 3: 30 };
-/** Pays so often as its row says, and then no more. */
+/** This card pays as often as its row says, and then no more. */
 const GLOOP_CARD = 100;
 
 const cards = Object.values(tables.PrivilegeConfigData.getAll());
 
 const isOver = ({ ExpirtionTime }: Held) => ExpirtionTime !== FOREVER && ExpirtionTime < seconds();
 
-/** A purchase may be that of a card. Bought again before its end, it lasts so much longer. */
+/** Starts a card if the purchase was one. A card that is still running is extended. */
 export function startCard(record: GamePlayer, productId: string) {
   const card = cards.find((row) => row.productId === productId);
   if (!card) return;

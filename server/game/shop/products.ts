@@ -8,21 +8,21 @@ import { loaded } from "../tables";
 
 export type Product = TableRow<"ProductsConfigData">;
 
-/** All that is sold for money, by `productId`. */
+/** Everything that is sold for money, by `productId`. */
 export const products = new ConfigData(loaded.ProductsConfigData, "productId");
 
 const stores = new StoreConfigData(loaded.StoreConfigData);
 
-/** What a page or an event sells. */
+/** Returns the products of a page or an event. */
 export const productsOf = (store: number | string) => stores.getProductsByStoreId(store);
 
-/** How often and when somebody has bought a product; nothing before the first time. */
+/** Returns how often and when a player has bought a product, or undefined if they never have. */
 export const boughtOf = ({ ProductMgr }: GamePlayer, productId: string) =>
   ProductMgr.get(products.getField(productId, "ID") ?? 0);
 
 export const isSoldOut = (record: GamePlayer, { productId, cycle_count }: Product) =>
   cycle_count >= 0 && (boughtOf(record, productId)?.BuyCount ?? 0) >= cycle_count;
 
-/** Token coins are spent like money, and count as money only then. */
+/** Whether the product contains token coins. They are spent like money, and only then count as money. */
 export const bringsCoins = ({ content }: Product) =>
   parseItems(content).some(({ itemId }) => itemId === TOKEN_COIN);

@@ -7,10 +7,10 @@ import { raiseByPass } from "./battle_pass";
 import { openPaidRewards } from "./week_battle_pass";
 import { creditWelfares } from "./welfares";
 
-/** Called once the purchase is in the record of products. */
+/** Called once the purchase is in the player's record. */
 export type PurchaseEffect = (player: Player, product: TableRow<"ProductsConfigData">) => void;
 
-/** A feature that watches for purchases adds its line here. */
+/** Features that react to purchases add a function here. */
 export const purchaseEffects: readonly PurchaseEffect[] = [
   countRecharge,
   countTokenCoins,

@@ -19,10 +19,13 @@ import { experienceFor } from "./vip";
 const diamondBonuses = new ConfigData(loaded.ProductsBSConfigData, "productId");
 const tokenBonuses = new ConfigData(loaded.ProductsDBConfigData, "productId");
 
-/** The store asks until it hears, and on the same device sells nothing else meanwhile. */
+/**
+ * Number of remembered orders. The store repeats an order until it gets a response, and sells nothing else on
+ * the same device in the meantime.
+ */
 const ORDERS_KEPT = 50;
 
-/** Puts what was paid for in the store into the player's hands, and tells the client as soon as it is there. */
+/** Returns the function that delivers what was paid for in the store, and notifies the client immediately. */
 export function creditPurchases(service: GameService): CreditPurchase {
   const keep = (player: Player) => {
     service.players.renew(player);
@@ -31,7 +34,7 @@ export function creditPurchases(service: GameService): CreditPurchase {
   const credit: CreditPurchase = ({ userId, product: wanted, order }) => {
     const player = service.players.get(userId);
     if (!player) return false;
-    // Where nothing can be kept nothing is sold: this fails before anything is delivered.
+    // If nothing can be saved, nothing may be sold: this fails before anything is delivered.
     keep(player);
     const { notes } = player;
     if (order && notes.orders?.includes(order)) return true;
@@ -53,7 +56,7 @@ export function creditPurchases(service: GameService): CreditPurchase {
     try {
       return credit(purchase);
     } catch (error) {
-      // The store asks again, and is to find nothing of it there.
+      // The store sends the order again, and must not find it delivered.
       service.players.forgetTurn();
       throw error;
     }
@@ -65,15 +68,15 @@ const withLatest = <Entry>(kept: readonly Entry[] = [], latest: Entry) =>
 
 declare module "../player" {
   interface Notes {
-    /** The store's numbers of the last orders that were delivered. */
+    /** The store's numbers of the orders that were delivered last. */
     orders?: string[];
-    /** What was delivered while he was away, until he comes back and hears of it. */
+    /** Deliveries while the player was away, until their client is notified. */
     unheard?: { ProductId: string; Items: Rewards }[];
   }
 }
 
 export const handlers: Handlers = {
-  /** Some stores wait for a parent or a bank, and the player is away when the money comes. */
+  /** Some stores wait for a parent or a bank, and the player is away when the payment arrives. */
   AfterLogin(player) {
     for (const news of player.notes.unheard ?? []) player.push("ShopRechargeNotify", news);
     delete player.notes.unheard;
@@ -82,7 +85,7 @@ export const handlers: Handlers = {
   GameTokenBuyProduct(player, { ProductId }) {
     const { record } = player;
     const product = productFor(player, text(ProductId));
-    // Coins are not to be had for coins.
+    // Coins can't be bought with coins.
     if (!product || bringsCoins(product)) throw new Refusal(Code.IllegalParameter);
     if (isSoldOut(record, product)) throw new Refusal(Code.SoldOut);
     pay(record, [{ itemId: TOKEN_COIN, count: coinsFor(priceOf(product)) }]);
@@ -99,10 +102,10 @@ function renew(record: GamePlayer, cycle: string) {
   }
 }
 
-/** A coin is a hundredth; 100 x 1.1 is a little more than 110, which must not cost one more. */
+/** A coin is a hundredth. Rounded first, because 100 × 1.1 is a little more than 110. */
 const coinsFor = (price: number) => Math.ceil(Number((100 * price).toFixed(6)));
 
-/** What the player gets for this id. */
+/** Returns the product that the player gets for this ID. */
 const productFor = ({ record }: Player, productId: string) => products.getOne(passOfNow(record, productId));
 
 function deliver(player: Player, product: Product): Rewards {
@@ -115,7 +118,7 @@ function deliver(player: Player, product: Product): Rewards {
   return give(record, items);
 }
 
-/** From a certain sum on, who has paid the store may speak in the chat. */
+/** Counts a payment to the store. From a certain sum on, the player may write in the chat. */
 function countPayment({ PayStatsManager: paid }: GamePlayer, { productId, price }: Product, diamonds = 0) {
   const now = seconds();
   if (paid.TotalPayCnt === 0)
@@ -126,7 +129,7 @@ function countPayment({ PayStatsManager: paid }: GamePlayer, { productId, price 
   paid.PayDamionCount += diamonds;
 }
 
-/** The first purchase is worth more than the later ones. */
+/** Returns the bonus of a purchase. The first one brings more than later ones. */
 function bonusOf(record: GamePlayer, { productId }: Product) {
   const bought = boughtOf(record, productId)?.BuyCount ?? 0;
   const diamonds = diamondBonuses.getField(productId, "count") ?? [];

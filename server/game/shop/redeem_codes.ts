@@ -6,7 +6,7 @@ import { text } from "../refusal";
 
 declare module "../player" {
   interface Notes {
-    /** The codes that have paid already. */
+    /** Codes that have already paid this player. */
     redeemedCodes?: string[];
   }
 }
@@ -15,7 +15,7 @@ const [STRIPED_FRAME, TITLE, BUBBLE] = [11141001, 11142001, 11143001];
 
 const once = (itemId: number) => ({ itemId, count: 1 });
 
-/** What the codes are worth. They are for whoever tries the game on these services. */
+/** Rewards by code. They are for players who try the game on this server. */
 const codes: Record<string, ItemCount[] | undefined> = {
   GLOOPS: [
     { itemId: GEM, count: 500 },
@@ -24,7 +24,7 @@ const codes: Record<string, ItemCount[] | undefined> = {
   DRESSUP: [once(STRIPED_FRAME), once(TITLE), once(BUBBLE)],
 };
 
-/** The client has words of its own for it. */
+/** The client has a text for this error. */
 const UNKNOWN_CODE = 5780;
 
 export const handlers: Handlers = {

@@ -4,13 +4,13 @@ import type { Handlers } from "../handler";
 import { rowNamed, whole, wholes } from "../refusal";
 import { tables } from "../tables";
 
-/** Notes what the player wants to be told of, and when that was asked. Nobody sends notifications from here. */
+/** Stores which notifications the player wants, and when they were asked. This server doesn't send any. */
 function subscribe({ subscribeMgr }: GamePlayer, ids: readonly unknown[], claimedState: unknown) {
   const state = Number(whole(claimedState) > 0);
   for (const { ID } of ids.map((id) => rowNamed(tables.SubscribeConfigData, id))) {
     const subscription = subscribeMgr.open(ID);
     subscription.state = state;
-    // Who has just said no is not asked again for a while either.
+    // Players who have just declined aren't asked again for a while, either.
     subscription.lastPopup = clock.now();
   }
 }

@@ -16,20 +16,20 @@ import { VIP_EXPERIENCE, vipLevelOf } from "./vip_level";
 
 declare module "../player" {
   interface Notes {
-    /** When the latest day that the player came on ends, in milliseconds. */
+    /** End of the latest day on which the player came, in milliseconds. */
     lastDayEnd?: number;
   }
 }
 
-/** Daily counters. */
+/** IDs of daily counters. */
 const [GIFT, EXPERIENCE] = [1010, 1011];
-/** The experience for each yuan of a product's price. */
+/** Experience per yuan of a product's price. */
 const PER_YUAN = 10;
 
 const levels = Object.values(tables.NewVIPData.getAll());
 const dailyExperience = Object.values(tables.NewVIPpointData.getAll());
 
-/** What paying for a product is worth, unless the product says so itself. */
+/** Returns the VIP experience for a purchase, or 0 if the product already contains some. */
 export function experienceFor({ price, content }: TableRow<"ProductsConfigData">): ItemCount {
   const isListed = parseItems(content).some(({ itemId }) => itemId === VIP_EXPERIENCE);
   return { itemId: VIP_EXPERIENCE, count: isListed ? 0 : Math.round(price * PER_YUAN) };
@@ -37,7 +37,7 @@ export function experienceFor({ price, content }: TableRow<"ProductsConfigData">
 
 export const passingBonuses = (record: GamePlayer): Bonus[] => parseBonuses(vipLevelOf(record).Privilege);
 
-/** Counts the days in a row. Days may be an hour longer or shorter, where clocks change. */
+/** Counts the days in a row. A day may be an hour longer or shorter when clocks change. */
 export function newDay({ record: { NewVipMgr }, notes }: Player) {
   const end = nextDay();
   const isInARow = end - (notes.lastDayEnd ?? 0) < 1.5 * TIME_ONE_DAY_MSEC;

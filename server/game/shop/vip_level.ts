@@ -6,7 +6,7 @@ export const VIP_EXPERIENCE = 11190101;
 
 const levels = Object.values(tables.NewVIPData.getAll());
 
-/** The last level has a lower bound than the one before, so the rows count in their order. */
+/** The last level has a lower limit than the one before, so the first matching row counts. */
 export function vipLevelOf(record: GamePlayer) {
   const experience = countOf(record, VIP_EXPERIENCE);
   return levels.find((row) => experience < row.Exp) ?? levels[levels.length - 1];

@@ -17,7 +17,7 @@ type Step = TableRow<"WeekBattelPassData">;
 
 /** Row of `GlobalConfigData` that names the product of the pass. */
 const PRODUCT = 8000031;
-/** The quests of the day and those of the week, which share a page with the pass. */
+/** Pools of the daily and weekly quests, which share a page with the pass. */
 const POOLS: readonly number[] = [1, 82];
 
 const steps = new ConfigData(loaded.WeekBattelPassData);
@@ -39,7 +39,7 @@ function unclaimed({ Score, IsPaid, FreeRewardMap, PayRewardMap }: GamePlayer["W
   });
 }
 
-/** Every quest of the list is worth a point when its reward is taken. */
+/** Each of these quests brings a point when its reward is claimed. */
 export function scoreQuest({ WeekBattlePassMgr }: GamePlayer, { poolId }: Quest) {
   if (POOLS.includes(poolId)) WeekBattlePassMgr.Score += 1;
 }
@@ -48,7 +48,7 @@ export const openPaidRewards: PurchaseEffect = ({ record }, { productId }) => {
   if (productId === tables.GlobalConfigData.getOne(PRODUCT)?.Value) record.WeekBattlePassMgr.IsPaid = 1;
 };
 
-/** The week may have ended just now, and with that what was reached and paid for. */
+/** The week may have ended just now, and with it everything that was reached and paid for. */
 export const handlers: Handlers = {
   WeekBattlePassTakeFreeReward({ record }, { CfgId }) {
     return take(record, record.WeekBattlePassMgr.FreeRewardMap, CfgId, ({ FreeReward }) => FreeReward);

@@ -11,19 +11,19 @@ import { tables } from "../tables";
 import { startCard } from "./privilege_cards";
 import { boughtOf, bringsCoins, type Product, products, productsOf } from "./products";
 
-/** Where bundles and specials are sold. */
+/** The store with bundles and specials. */
 const STORE = 5;
 const steps = Object.values(tables.AccumulateChargeConfigData.getAll());
 
-/** Each bundle's place on the shelf, and that of the daily specials that come with it. */
+/** Place of each bundle in the store, and of the daily specials that come with it. */
 const BUNDLES = [
   { bundle: 1, specials: 2 },
   { bundle: 3, specials: 4 },
 ];
 const BUNDLE_DAYS = 7;
-/** Dollars that make a day one on which the player has paid. */
+/** Number of dollars from which a day counts as one with a payment. */
 const DAILY_PAYMENT = 0.99;
-/** The last round begins anew whenever it is over. */
+/** The last round starts again whenever it is over. */
 const LAST_ROUND = 1;
 
 const at = (place: number): Product[] =>
@@ -31,13 +31,13 @@ const at = (place: number): Product[] =>
     .filter(({ labelID }) => labelID === place)
     .flatMap(({ productId }) => products.getOne(productId) ?? []);
 
-/** What the bundles that the player has bought bring every day. */
+/** Returns what the player's bundles bring every day. */
 const specialsOf = (record: GamePlayer) =>
   BUNDLES.filter(({ bundle }) =>
     at(bundle).some(({ productId }) => boughtOf(record, productId)?.BuyCount),
   ).flatMap(({ specials }) => at(specials));
 
-/** Does what a purchase means beyond its contents: a card starts, and the day may be one with a payment. */
+/** Starts a card if the purchase was one, and counts towards a day with a payment. */
 export function creditWelfares({ record }: Player, product: Product) {
   startCard(record, product.productId);
   if (!bringsCoins(product)) countPayment(record, product);
@@ -63,7 +63,7 @@ export function newDay({ record }: Player) {
   }
 }
 
-/** Once every step was taken, the next round begins with the next day. Days that were paid for since count in it. */
+/** Starts the next round on the day after all steps were claimed. Paid days since then count in it. */
 function startRound({ accumulateMgr }: GamePlayer) {
   const { Stats, round } = accumulateMgr;
   const done = steps.filter((row) => row.round === round);
@@ -75,7 +75,7 @@ function startRound({ accumulateMgr }: GamePlayer) {
 }
 
 export const handlers: Handlers = {
-  /** A daily special of somebody who has bought the bundle. */
+  /** Claims a daily special, for which the player needs its bundle. */
   TakeDaily({ record }, { Id }) {
     const id = whole(Id);
     const special = specialsOf(record).find(({ ID }) => ID === id);
@@ -86,7 +86,7 @@ export const handlers: Handlers = {
     return { Awards: give(record, parseItems(special.content)) };
   },
 
-  /** The gift for so many days on which the player has paid. */
+  /** Claims the gift for a number of days with a payment. */
   TakeAccumulate({ record }, { Id }) {
     const id = whole(Id);
     const { Stats, round, payDays } = record.accumulateMgr;

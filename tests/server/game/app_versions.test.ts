@@ -19,7 +19,7 @@ it("pays each version of the app once", () => {
   ]);
 });
 
-it("tells of the one server as the client reads it", () => {
+it("lists the only server in the client's format", () => {
   const player = newcomer();
   const { CurOpenServerId, ServerList } = servers.MultiServerList?.(player, { UserId: 7 }, []) ?? {};
   expect(CurOpenServerId).toBe(1);

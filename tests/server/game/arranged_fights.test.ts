@@ -28,29 +28,30 @@ import { fighter, GLOOPS } from "../../battle/fighter";
 const { ArenaPVPType, GuildGVGType, FarmStealType, WorldBossType, GuildBossType, DungeonTypeLampId } =
   AppConst;
 const SIXTY_DAYS = 60 * TIME_ONE_DAY_MSEC;
-/** He who has this skill. */
+/** The gloop with this skill. */
 const SOCK_PARADE = 19010038;
 
-/** A world in which people of any strength live. */
+/** A world with inhabitants of any strength. */
 const time = fakeClock();
 afterAll(time.restore);
 const people = peopleOf(emptyWorld());
 time.advance(SIXTY_DAYS);
 
-/** Somebody as strong as that, another one for each salt. */
+/** Returns an inhabitant with about this power, a different one for each `salt`. */
 const someone = (power: number, salt: number) => people.around(power, 6, salt)[salt % 6] as Person;
 
 interface Seen {
   /** Health, by unit. */
   hp: Map<number, number>;
   fallen: number[][];
-  /** What gloops did, by side and gloop. */
+  /** Damage dealt, by side and gloop ID. */
   dealt: Record<string, number>;
+  /** Damage taken, by side and gloop ID. */
   taken: Record<string, number>;
   winner?: unknown;
 }
 
-/** What somebody sees who watches the report, after it has travelled. */
+/** Sends a report as the server does, replays it, and returns what a client shows. */
 function watch(report: FightInfo[]): Seen {
   const seen: Seen = { hp: new Map(), fallen: [], dealt: {}, taken: {} };
   const units = new Map<number, FightUnit>();
@@ -113,7 +114,7 @@ describe("a duel", () => {
     ["the arena", ArenaPVPType],
     ["the guild war", GuildGVGType],
     ["the farm", FarmStealType],
-  ])("in %s is seen as it was fought", (_, kind) => {
+  ])("in %s looks the same in its replay", (_, kind) => {
     const fight = fightDuel(kind, someone(1e8, 1).record, someone(1e8, 4).record, { seed: 5 });
     const [loser] = fight.isWon ? [1] : [0];
     expect(fight.left[loser].every(([, percent]) => percent === 0)).toBe(true);
@@ -121,7 +122,7 @@ describe("a duel", () => {
     expectToAgree(fight);
   });
 
-  it("of a guild war goes on with what earlier ones have left, and leaves out who has fallen", () => {
+  it("in a guild war continues with the gloops' remaining health, without the fallen ones", () => {
     const { record } = fighter(20_000);
     record.GVGMgr.Energy = 100;
     for (const [place, Hp] of [0, 90, 40].entries())
@@ -131,7 +132,7 @@ describe("a duel", () => {
     expect([isWon, front[0], front[1] <= 90, waiting]).toEqual([true, GLOOPS[1], true, [GLOOPS[2], 40]]);
   });
 
-  it("helps the one in front with what supporters have to give: healing, a shield, dodges", () => {
+  it("lets supporters help the fighting gloop with healing, a shield and dodges", () => {
     const { record } = fighter(3000);
     const supporters = [19010005, 19010007, 19010023];
     for (const id of supporters) {
@@ -153,11 +154,11 @@ describe("a duel", () => {
     }
   });
 
-  it("is not decided by a supporter whose skill grows with strong pets, nor is one with a boss", () => {
+  it("isn't decided by a supporter whose skill grows with strong pets, and neither is a boss fight", () => {
     const side = (id: number, strength: number) => {
       const { record } = fighter(3000, id);
       Object.assign(playerProp(record, "PartnerDmgProp") ?? {}, { BaseVal: strength, Value: strength });
-      // They would hit harder themselves.
+      // The pets themselves would do more damage.
       for (const slot of record.PartnerManager.BattleRecord.keys())
         record.PartnerManager.BattleRecord.remove(slot);
       return record;
@@ -176,7 +177,7 @@ describe("a duel", () => {
     expect(fights(256)).toEqual(fights(1));
   });
 
-  it("is the same from the same seed, whatever was fought in between, and leaves no trace", () => {
+  it("is the same for the same seed, whatever was fought in between, and changes nothing else", () => {
     const [own, other] = [fighter(300).record, someone(1e5, 2).record];
     const before = own.MsgWriteAll();
     let heard = 0;
@@ -191,7 +192,7 @@ describe("a duel", () => {
   });
 
   it.each([-1, 6, 14, 26, 40])(
-    "at step %i can be watched, and the stronger side mostly wins it",
+    "at strength step %i has a watchable length, and is mostly won by the stronger side",
     (step) => {
       const power = powerAt(step);
       const bouts = Array.from({ length: 16 }, (_, seed) => {
@@ -216,14 +217,14 @@ describe("a duel", () => {
   );
 });
 
-/** Gloops of a side that never came in. */
+/** Number of a side's gloops that never entered the fight. */
 function waiting(fight: ArrangedFight, side: number) {
   const seen = fight.Statistisc[side + 1].map(([gloopId]) => gloopId);
   return fight.left[side].filter(([gloopId]) => !seen.includes(gloopId)).length;
 }
 
 describe("against the monsters of a stage", () => {
-  it("the lamp's boss feels the smallest blow, and loses bar after bar", () => {
+  it("the lamp's boss takes damage from the smallest hit, and loses one health bar after another", () => {
     const [weak, strong] = [2, 30_000].map((strength) =>
       fightStage(DungeonTypeLampId, 340101001, fighter(strength).record, { seed: 1 }),
     );
@@ -238,7 +239,7 @@ describe("against the monsters of a stage", () => {
     ["the world boss", "blows beyond its health", WorldBossType, 360100101, fighter(1e20).record, 1e20],
     ["the guild's boss", "blows beyond its health", GuildBossType, 370101001, fighter(1e20).record, 1e20],
   ])(
-    "%s outlives the minute against %s, and all that it took counts",
+    "%s survives the minute against %s, and all its damage counts",
     (_boss, _blows, kind, stage, record, least) => {
       const fight = fightStage(kind, stage, record, { seed: 1 });
       expect([fight.isWon, watch(fight.FightInfo).winner]).toEqual([true, 1]);
@@ -247,7 +248,7 @@ describe("against the monsters of a stage", () => {
     },
   );
 
-  it("journeys and mount trials are fought in rounds, up to the first that is lost", () => {
+  it("journeys and mount trials are fought in rounds, up to the first defeat", () => {
     const strong = fightJourney(someone(1e15, 1).record, 3, 1);
     expect([strong.isWon, strong.FightInfo.length]).toEqual([true, 3]);
     for (const round of strong.rounds) expectToAgree(round);

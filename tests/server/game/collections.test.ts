@@ -6,7 +6,7 @@ import { ask, newcomer } from "./newcomer";
 
 const SWORDS = [11031001, 11031002, 11031003];
 
-it("raises a unit of the book by what its items are good for, once the book is open", () => {
+it("raises a unit of the book to the level that its items allow, when the book is unlocked", () => {
   const player = newcomer();
   const { record } = player;
   const own = (ID: number, Level: number) =>
@@ -31,7 +31,7 @@ it("raises a unit of the book by what its items are good for, once the book is o
   expect(ask(player, "CollectionEnhance", { UnitID: 9 }).Code).toBe(3);
 });
 
-it("raises a bond whose gloops are all there, by their levels", () => {
+it("raises a bond by the levels of its gloops, if the player owns all of them", () => {
   const player = newcomer();
   const { record } = player;
   const enhance = () => ask(player, "GloopCollectionEnhance", { UnitID: 2 }).Code;

@@ -4,7 +4,7 @@ import { pack } from "#scripts/protocol/message_pack";
 
 let moment = 0;
 
-/** The check of a fight that the client has run, as the six elements that travel. Every call is a new fight. */
+/** Returns the six values with which a client reports a fight. Each call is a new fight. */
 export function fightCheck(stage: number, won = true, { kills = 1, coins = 0 } = {}) {
   const begin = new FieldBeginInfo();
   begin.FightId = 1;

@@ -25,7 +25,7 @@ afterEach(() => {
 const [COIN, GEM, CRYSTAL, CROWN] = [11011002, 11011001, 11012001, 11012002];
 const [DOLLOP, TONK] = [19010001, 19010002];
 
-it("sells as many levels of a property as the coins are good for", () => {
+it("sells as many levels of a property as the coins allow", () => {
   const player = newcomer();
   const { record } = player;
   stackOf(record, COIN).Count = 20;
@@ -45,7 +45,7 @@ it("sells as many levels of a property as the coins are good for", () => {
   expect(stackOf(record, COIN).Count).toBe(9);
 });
 
-it("feeds a gloop up to its highest level, which stars raise, and makes the player stronger by it", () => {
+it("feeds a gloop up to its maximum level, which stars raise, and so strengthens the player", () => {
   const player = newcomer();
   const { record } = player;
   addGloop(record, TONK);
@@ -60,7 +60,7 @@ it("feeds a gloop up to its highest level, which stars raise, and makes the play
   expect(stackOf(record, 11022001).Count).toBe(99);
   expect(stackOf(record, CRYSTAL).Count).toBeGreaterThan(5000);
   expect(ask(player, "GloopUpgrade", { GloopId: TONK, Count: 1 }).Code).toBe(1002);
-  // 20 %, 40 % and 80 % of one area.
+  // Bonuses of 20%, 40% and 80% in the same area.
   expect(record.AttackProp.Value).toBeCloseTo(10 * 2.4);
   expect(fightingPower(record)).toBeCloseTo(24 * 1.2 + 120);
 
@@ -75,19 +75,19 @@ it("feeds a gloop up to its highest level, which stars raise, and makes the play
   expect(stackOf(record, 11022002).Count).toBe(20);
 });
 
-it("wakes a gloop from its fragments, once", () => {
+it("activates a gloop with its fragments, once", () => {
   const player = newcomer();
   expect(ask(player, "GloopActivate", { GloopId: TONK }).Code).toBe(501);
   stackOf(player.record, 11062002).Count = 25;
   expect(ask(player, "GloopActivate", { GloopId: TONK }).Code).toBe(0);
   expect(ask(player, "GloopActivate", { GloopId: TONK }).Code).toBe(9999);
   expect(stackOf(player.record, 11062002).Count).toBe(15);
-  // A gloop that is here already comes as fragments.
+  // A gloop that the player already owns is converted to fragments.
   expect(give(player.record, [{ itemId: 11061002, count: 1 }])).toEqual({ 11061002: 1 });
   expect(stackOf(player.record, 11062002).Count).toBe(25);
 });
 
-it("the first gloop no longer defends the land alone because a page once proposed it, but where he is chosen", () => {
+it("the first gloop only defends the land alone if the player chose that, not if an older page proposed it", () => {
   const player = newcomer();
   const { record } = player;
   addGloop(record, TONK);
@@ -105,7 +105,7 @@ it("the first gloop no longer defends the land alone because a page once propose
   expect(land(TONK)).toEqual([TONK]);
 });
 
-it("lets only gloops into a line-up that the player has, and places that are open", () => {
+it("accepts only owned gloops and unlocked slots in a line-up", () => {
   const player = newcomer();
   const { record } = player;
   addGloop(record, TONK);
@@ -169,7 +169,7 @@ it("summons gear for tickets first and gems for the rest", () => {
   expect(books).toMatchObject({ level: 18, exp: 50_000 });
 });
 
-it("puts something to be glad about into the first free summons of each kind, and into the first big one", () => {
+it("guarantees a good item in the first free summon and the first large summon of each kind", () => {
   const player = newcomer();
   openSummons(player);
   stackOf(player.record, GEM).Count = 10_000;
@@ -198,7 +198,7 @@ it("opens boxes by their kind, and leaves a choice to the player", () => {
   const { record } = player;
   const open = (itemId: number, count = 1) => give(record, [{ itemId, count }]);
   expect(open(11080211, 2)).toEqual({ 11011001: 400, 11011003: 20 });
-  // Half an hour's income, with what the first VIP level adds.
+  // Half an hour's income, with the bonus of the first VIP level.
   expect(open(11080101)).toEqual({ 11011002: 30 * 110 * 1.05 });
   const pickaxes = open(11080017, 100)[11070001];
   expect(pickaxes).toBeGreaterThan(400);
@@ -213,7 +213,7 @@ it("opens boxes by their kind, and leaves a choice to the player", () => {
   expect(ask(player, "OpenItemBox", { ...box, itemId: 11061006 }).Code).toBe(501);
 });
 
-it("adds gear up by areas, as the client does", () => {
+it("adds up the bonuses of gear by area, as the client does", () => {
   const player = newcomer();
   const { record } = player;
   give(record, [
@@ -235,9 +235,9 @@ it("adds gear up by areas, as the client does", () => {
   expect(record.AttackProp.MultiArea.get(1)).toBeUndefined();
 });
 
-it("every property that a table promises grows by it, also where it comes alone", () => {
+it("every property bonus in the tables has an effect, even on its own", () => {
   const { record } = newcomer();
-  // Inhabitants have numbers of their own.
+  // The inhabitants' table contains their own values, not bonuses.
   const { RobotInfoConfigData: _, ...promising } = loaded;
   const texts = JSON.stringify(promising).match(/"[A-Z][A-Za-z]*Prop:\d[^"]*"/g) ?? [];
   const offers = new Set(texts.map((text) => text.match(/[A-Z][A-Za-z]*Prop(?=:)/g)?.join()));

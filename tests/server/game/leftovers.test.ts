@@ -9,7 +9,7 @@ import { ask, newcomer } from "./newcomer";
 
 const FORGOTTEN = 6;
 const [GEM, TOKEN_COIN, PASS_EXPERIENCE, MEDAL] = [11011001, 11011007, 11110020, 11022006];
-/** The first of the thirty days. */
+/** The first quest of the thirty-day event. */
 const DRAW_QUEST = 51081001;
 
 let clock: ReturnType<typeof fakeClock>;
@@ -23,7 +23,7 @@ afterEach(() => clock.restore());
 
 const letters = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === FORGOTTEN);
 
-/** What lies in the letters about left rewards, by item. */
+/** Returns the contents of the mails about unclaimed rewards: counts by item ID. */
 const contents = () =>
   letters().map(({ MailRewards }) =>
     Object.fromEntries(MailRewards.values().map(({ ItemId, Count }) => [ItemId, Count])),
@@ -58,7 +58,7 @@ it.each([
     () => give(player.record, [{ itemId: PASS_EXPERIENCE, count: 20 }]),
     { [GEM]: 200, 12000108: 1 },
   ],
-])("sends %s that were reached and not claimed, once", (_what, days, reach, expected) => {
+])("mails unclaimed rewards once: %s", (_what, days, reach, expected) => {
   reach();
   ask(player, "VipFlag");
   expect(contents()).toEqual([]);
@@ -69,14 +69,14 @@ it.each([
   expect(contents()).toHaveLength(sent);
 });
 
-it("begins each draw week with the first round", () => {
+it("starts each draw week with the first round", () => {
   ask(player, "VipFlag");
   player.record.SummonWeekManager.ShowCount = 2;
   wait(8);
   expect(player.record.SummonWeekManager.ShowCount).toBe(0);
 });
 
-it("pays nothing for an event that is over, however often it is asked", () => {
+it("pays nothing for an event that is over", () => {
   const claim = () => ask(player, "TaskGetReward", { TaskId: DRAW_QUEST }).Code;
   happened(player.record, "all_summon", 700);
   expect(claim()).toBe(0);

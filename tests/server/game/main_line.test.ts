@@ -22,7 +22,7 @@ const grow = (player: Player) => {
 };
 const place = ({ record }: Player) => [record.CurProgress, record.CurProgressLoop, record.MaxProgress];
 
-it("leads up to the boss, past it, and after a defeat round in front of it until the player calls it", () => {
+it("leads to the boss and past it, and after a defeat repeats the stages before it until the player calls it", () => {
   const player = newcomer();
   const path = [];
   for (const won of [true, true, true, true, true, true, false, true, true, true, true]) {
@@ -48,7 +48,7 @@ it("leads up to the boss, past it, and after a defeat round in front of it until
   expect(place(player)).toEqual([220101025, 0, 220101025]);
 });
 
-it("believes nobody that he has beaten a boss far above him, and lets him try again once he has grown", () => {
+it("refuses victories over bosses that are far too strong, and accepts them when the player has grown", () => {
   const player = newcomer();
   const { record } = player;
   const claimVictories = () => {
@@ -82,12 +82,12 @@ it.each([
   expect(record.MaxProgress > 220102095).toBe(isBelieved);
 });
 
-it("believes no more coins, kills, fights and stages than there can be", () => {
+it("accepts only possible numbers of coins, kills, fights and stages", () => {
   const player = newcomer();
   const { record } = player;
   const seed = record.RandomSeed;
   fight(player, true, { kills: 1000, coins: 1e12 });
-  // Ten seconds of a boss's worth, 190 coins, and five to begin with.
+  // At most 190 coins per second, the worth of a boss: for five seconds at first, and then for ten more.
   expect(record.BagManager.get(11011002)?.Count).toBe(5 * 190);
   expect(record.GameSimpleTaskManager.get(51001002)?.count).toBe(2);
   expect(record.RandomSeed).not.toBe(seed);
@@ -101,12 +101,12 @@ it("believes no more coins, kills, fights and stages than there can be", () => {
   const flood = Array.from({ length: 50 }, () =>
     ask(player, "FightDataCheck", {}, fightCheck(220101011, true, { coins: 1e12 })),
   );
-  // Ten seconds count at most, enough for twenty fights: two of them are over.
+  // At most ten seconds count, which are enough for twenty fights, and two were used already.
   expect(flood.filter(({ Code }) => Code === 0)).toHaveLength(18);
   expect(record.BagManager.get(11011002)?.Count).toBe((5 + 10) * 190);
 });
 
-it("takes victories again soon after a clock that ran ahead was set right", () => {
+it("accepts victories soon after a clock that was ahead has been corrected", () => {
   const player = newcomer();
   const HOUR = 3_600_000;
   clock.shiftWall(HOUR);
@@ -116,7 +116,7 @@ it("takes victories again soon after a clock that ran ahead was set right", () =
   expect(fight(player).Code).toBe(0);
 });
 
-it("sends letters as the way goes on", () => {
+it("sends a mail at certain stages, each once", () => {
   const player = newcomer();
   const letters = () => player.record.MailMgr.Mails.values().map((mail) => mail.ConfId);
   expect(letters()).toEqual([1]);

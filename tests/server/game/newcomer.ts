@@ -10,7 +10,7 @@ import { emptyWorld } from "../../support/empty_world";
 
 const [FIRST_MAIN_QUEST, LATE_MAIN_QUEST] = [51010000, 51010040];
 
-/** A player who has just come in for the first time. No connection takes his news away. */
+/** Creates a player who has logged in for the first time. No connection takes their pending messages. */
 export function newcomer(id = 7) {
   const player = createPlayer(emptyWorld(), id);
   player.isHere = true;
@@ -19,7 +19,7 @@ export function newcomer(id = 7) {
   return player;
 }
 
-/** Puts the player behind the main quests that open the summons. */
+/** Moves the player past the main quests that unlock the summons. */
 export function openSummons({ record }: Player) {
   const tasks = record.GameSimpleTaskManager;
   for (const id of tasks.keys()) if (Number(id) > FIRST_MAIN_QUEST) tasks.remove(id);
@@ -31,7 +31,7 @@ type Answer = Record<string, any>;
 
 const goodsOf = ({ record }: Player) => JSON.stringify(record.BagManager);
 
-/** What a message would do and answer. */
+/** Handles a message as the server does, and returns the response. */
 export function ask(player: Player, name: MessageName, claims: object = {}, values: unknown[] = []): Answer {
   const handler = handlers[name] as (player: Player, claims: object, values: unknown[]) => object | undefined;
   catchUp(player);

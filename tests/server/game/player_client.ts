@@ -9,10 +9,10 @@ import { pack } from "#scripts/protocol/message_pack";
 // biome-ignore lint/suspicious/noExplicitAny: a test knows what it asked for
 type Answer = Record<string, any>;
 
-/** Plays over a real socket, and mirrors its record from what arrives, as the game's client does. */
+/** A client on a real socket, which updates its record from the server's messages, as the game does. */
 export class PlayerClient {
   readonly record = new GameEntity.GamePlayer();
-  /** The names of all messages that came, a list for each socket message. */
+  /** Names of all received messages, one list per socket message. */
   readonly heard: string[][] = [];
   private waiting: { name: MessageName; resolve: (answer: Answer) => void }[] = [];
 
@@ -27,7 +27,7 @@ export class PlayerClient {
     return client;
   }
 
-  /** The answer to a request, or a push; for a refused one-way message wait for `ErrorMsg`. */
+  /** Waits for a response or a push. For a refused one-way message, wait for `ErrorMsg`. */
   next(name: MessageName): Promise<Answer> {
     return new Promise((resolve) => {
       this.waiting.push({ name, resolve });

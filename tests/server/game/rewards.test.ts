@@ -20,7 +20,7 @@ import { settle, startDayIfDue } from "#server/game/upkeep";
 import { comeTo } from "../../gear/open_gear";
 import { ask, newcomer, openSummons } from "./newcomer";
 
-/** Coins a minute at the first stage, with what the first VIP level adds. */
+/** Coins per minute at the first stage, with the bonus of the first VIP level. */
 const RATE = 110 * 1.05;
 
 /** On a Wednesday. */
@@ -37,11 +37,11 @@ afterEach(() => {
 });
 
 const [GEM, COIN] = [11011001, 11011002];
-/** From day 3 of the server on. */
+/** A feature that unlocks on the server's third day. */
 const PACTS = "ContractPos1";
 
 const texts = new URL("../../../assets/resources/ClientConfig/texts.tsv", import.meta.url);
-/** What clients call the game itself, in each language. */
+/** The name that clients show for the game itself, in each language. */
 const [, ...OF_THE_GAME] = /^i18n_12667\t.*$/m.exec(readFileSync(texts, "utf8"))?.[0].split("\t") ?? [];
 
 it("leads from one main quest to the next, and pays each once", () => {
@@ -57,7 +57,7 @@ it("leads from one main quest to the next, and pays each once", () => {
   expect(claim(51010001)).toEqual({ Code: 0, Rewards: { [GEM]: 100 } });
   expect(claim(51010001)).toEqual({ Code: 9999 });
 
-  // This one asks for a level, the daily one for levels that came after it began.
+  // This quest requires a level, while the daily one counts levels since its start.
   player.record.AttackProp.Level = 4;
   stackOf(player.record, COIN).Count = 1000;
   ask(player, "PropUpgrade", { PropName: "AttackProp", Count: 1, CoinTotal: 0 });
@@ -66,20 +66,20 @@ it("leads from one main quest to the next, and pays each once", () => {
   expect(claim(51010002).Code).toBe(0);
   expect(quests.get(51010003)?.count).toBe(1);
 
-  // Whoever has used up his keys, or spent his gems, before he is asked to can't do it again.
+  // Keys and gems that were used before the quest must count, because the player can't use them again.
   quests.add(51010036, Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010036, count: 1 }));
   for (const dungeon of [1001, 1002]) player.record.DungeonMgr.MaxRecords.add(dungeon, 1);
   expect([51010036, 51010037].map((id) => claim(id).Code)).toEqual([0, 0]);
   for (const pool of [1, 3]) player.record.DrawManager.open(pool, {}).drawCardCount = 40;
   expect(claim(51010038).Code).toBe(0);
   expect(quests.get(51010039)?.count).toBe(80);
-  // Who had done it when it still asked for something else is paid.
+  // A quest that was completed under an earlier condition is still paid.
   Object.assign(quests.get(51010039) as object, { count: 1, finishTime: 1 });
   settle(player);
   expect(claim(51010039).Code).toBe(0);
 });
 
-it("claims what is done of several quests, and counts what a client may report", () => {
+it("claims the completed ones of several quests, and only counts events that clients may report", () => {
   const player = newcomer();
   const claim = (TaskIds: string) => ask(player, "TasksGetReward", { TaskIds });
   expect(claim("51001002,51001013")).toEqual({ Code: 1052 });
@@ -87,14 +87,14 @@ it("claims what is done of several quests, and counts what a client may report",
   expect(ask(player, "TaskTest", { typeId: "kill_enemy_count", count: 1e6 }).Code).toBe(3);
   expect(claim("51001002,51001013,51001013,51001001")).toEqual({ Code: 0, Rewards: { [GEM]: 200 } });
   expect(claim("51001013")).toEqual({ Code: 1051 });
-  // He taps as the day turns: the list begins anew, and needs no words.
+  // The player taps at the daily reset: the quests start again, and no error message is needed.
   clock.advance(16 * TIME_ONE_HOUR_MSEC);
   expect(claim("51001013")).toEqual({ Code: 9999 });
   clock.advance(TIME_ONE_MIN_MSEC);
   expect(claim("51001013")).toEqual({ Code: 1052 });
 });
 
-it("pays letters once: by a tap, by an ad, or all at once", () => {
+it("pays mails once: by a tap, by an ad, or all together", () => {
   const player = newcomer();
   const { Mails } = player.record.MailMgr;
   for (const letter of [101, 103, 2]) sendMail(player, letter);
@@ -110,7 +110,7 @@ it("pays letters once: by a tap, by an ad, or all at once", () => {
   const { Vip } = player.record.BlessMgr;
   const watched = [Vip.Level, Vip.Count];
   sendMail(player, 103);
-  // One letter is open already, the other one waits for another ad, and the quest for none.
+  // One mail is claimed already, the other one needs another ad, and the quest needs none.
   happened(player.record, "kill_enemy_count", 9);
   const others = [
     [171, 3],
@@ -134,7 +134,7 @@ it("pays letters once: by a tap, by an ad, or all at once", () => {
   expect(Mails.keys()).toEqual([]);
 });
 
-it("puts into the bag what a letter still holds when its days are over, unless an ad was to pay for it", () => {
+it("adds an expired mail's rewards to the bag, unless they required an ad", () => {
   const player = newcomer();
   const { MailMgr, BagManager, DecorateManager } = player.record;
   const [TITLE, COSTUME, PICKS, CHEST] = [11142004, 11170004, 11070001, 12000108];
@@ -147,19 +147,19 @@ it("puts into the bag what a letter still holds when its days are over, unless a
   expect(held()).toEqual([0, 0, 50, 0]);
   clock.advance(1);
   settle(player);
-  // The welcome's gems are there, too.
+  // This includes the gems of the welcome mail.
   expect([held(), MailMgr.Mails.size]).toEqual([[1300, 1, 50, 0], 0]);
   expect(DecorateManager.Stats.get(TITLE)).toMatchObject({ IsNew: 1 });
 });
 
-it("sends a letter at some stages, each once", () => {
+it("sends a mail at some stages, each once", () => {
   const player = newcomer();
   player.record.MaxProgress = 220101106;
   for (let looks = 0; looks < 2; looks++) settle(player);
   expect(player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).toEqual([1, 101]);
 });
 
-it("counts the days of a letter from the return of whom it waits for", () => {
+it("starts a mail's expiry time when an absent player returns", () => {
   const player = newcomer();
   const { Mails } = player.record.MailMgr;
   player.isHere = false;
@@ -175,7 +175,7 @@ it("counts the days of a letter from the return of whom it waits for", () => {
   expect(ask(player, "Get_Mail_Rewards", { MailId: 2 }).Rewards).toEqual({ [GEM]: 500 });
 });
 
-it("gathers coins for twelve hours, and chests that go on filling", () => {
+it("collects coins for up to twelve hours, and keeps the progress of unfinished chests", () => {
   const player = newcomer();
   const collect = () => {
     const { Rewards, Count } = ask(player, "Get_Hook_Reward");
@@ -196,7 +196,7 @@ it("gathers coins for twelve hours, and chests that go on filling", () => {
   expect(pieces).toBeGreaterThan(5);
   expect(pieces).toBeLessThan(13);
   expect(player.record.GameSimpleTaskManager.get(51001005)?.count).toBe(1);
-  // The machine's clock had run ahead.
+  // The machine's clock was ahead.
   clock.shiftWall(-50 * TIME_ONE_HOUR_MSEC);
   collect();
   clock.advance(40 * TIME_ONE_MIN_MSEC);
@@ -240,7 +240,7 @@ it.each([
   expect(Vip).toMatchObject(after);
 });
 
-it("blesses for twenty minutes, more with every time", () => {
+it("gives blessings for twenty minutes, stronger ones each time", () => {
   const player = newcomer();
   const bless = () => ask(player, "ADSGetReward", { ADSType: 152 }).Code;
   expect(bless()).toBe(0);
@@ -253,7 +253,7 @@ it("blesses for twenty minutes, more with every time", () => {
   expect(player.record.BlessMgr.CurrBless.get(2)).toMatchObject({ Level: 2, Exp: 0 });
 });
 
-it("blesses by itself whoever has bought that, and his quests and blessings go on", () => {
+it("blesses automatically if the player has bought that, which still advances quests and blessings", () => {
   const player = newcomer();
   const { GameSimpleTaskManager: quests, BlessMgr } = player.record;
   const RECEIVE_BLESSINGS = 51010067;
@@ -271,7 +271,7 @@ it("blesses by itself whoever has bought that, and his quests and blessings go o
   expect(BlessMgr.CurrBless.values()).toMatchObject(Array(3).fill({ Level: 2, Exp: 0 }));
 });
 
-it("begins a day at four and a week on Monday", () => {
+it("starts a day at four o'clock, and a week on Monday", () => {
   const player = newcomer();
   const { record } = player;
   const mark = () => record.CycleManager.get("1_501")?.CurrValue;
@@ -298,7 +298,7 @@ it("begins a day at four and a week on Monday", () => {
   expect([done(WEEKLY), done(51082001)]).toEqual([0, 1]);
 });
 
-it("opens a feature as the day of the server begins that its lock names, at whatever hour the server was started", () => {
+it("unlocks a feature at the start of a certain day of the server, at whatever hour the server was opened", () => {
   const { record } = newcomer();
   record.MaxProgress = 220301001;
   clock.advance(36 * TIME_ONE_HOUR_MSEC - 1);
@@ -307,7 +307,7 @@ it("opens a feature as the day of the server begins that its lock names, at what
   expect(isUnlocked(record, PACTS), "on its third day").toBe(true);
 });
 
-it("keeps names, settings and the guide as far as they make sense", () => {
+it("stores names, settings and the guide's progress only if they are valid", () => {
   const player = newcomer();
   const { record } = player;
   const rename = (nick: unknown) => ask(player, "SetStringProp", { PropList: { nick } }).Code;
@@ -323,7 +323,7 @@ it("keeps names, settings and the guide as far as they make sense", () => {
     expect([rename(nick), record.StringPropMgr.nick]).toEqual([0, nick]);
   }
 
-  // A name that is refused takes the picture with it.
+  // If the name is refused, the avatar isn't changed either.
   expect(ask(player, "SetStringProp", { PropList: { nick: "", image_url: "5" } }).Code).toBe(3);
   expect(record.StringPropMgr.image_url).toBe("");
 
@@ -339,7 +339,7 @@ it("keeps names, settings and the guide as far as they make sense", () => {
   expect(unpack(ask(player, "DomainQueryMain").Self)).toMatchObject({ 1: 7, 2: "Rob" });
 });
 
-it("pays for further copies of what is had for good, and tells what came", () => {
+it("converts further copies of permanent items to gems, and reports the actual rewards", () => {
   const player = newcomer();
   const { record } = player;
   const [COSTUME, FRAME, TITLE_OF_A_MONTH, CHOICE] = [11170001, 11141001, 11142006, 12000120];
@@ -353,7 +353,7 @@ it("pays for further copies of what is had for good, and tells what came", () =>
   expect([get(COSTUME), get(FRAME), get(FRAME)]).toEqual([{ [GEM]: 3000 }, { [FRAME]: 1 }, { [GEM]: 200 }]);
   expect([get(TITLE_OF_A_MONTH), get(TITLE_OF_A_MONTH)]).toEqual(Array(2).fill({ [TITLE_OF_A_MONTH]: 1 }));
 
-  // A shop has no use for a box out of which nothing new can come.
+  // A shop doesn't sell a box that can't contain anything new.
   const [BARGAINS, BOX, TICKETS, BARGAIN_COIN] = [101, 43, 45, 11024001];
   comeTo(record, 220301011, 51010045);
   stackOf(record, BARGAIN_COIN).Count = 100;
@@ -364,7 +364,7 @@ it("pays for further copies of what is had for good, and tells what came", () =>
   expect(buy()).toBe(502);
   record.FashionMgr.Fashions.remove(COSTUME);
   expect(buy()).toBe(0);
-  // Its shelves are never filled anew, and still get what the tables did not have when he first came.
+  // The shop never restocks, but gets items that were added to the tables after the player's first visit.
   record.ShopMgr.get(BARGAINS)?.CircleStats.remove(TICKETS);
   expect(buy(TICKETS)).toBe(0);
 });
@@ -385,7 +385,7 @@ it("sells copies of senior mounts and wings until those have all their stars", (
   ]);
 });
 
-it("sells neither wings nor a choice of wings or mounts once all of them have grown to their end", () => {
+it("doesn't sell wings, or a choice of wings or mounts, when all of these are at their maximum", () => {
   const { record } = newcomer();
   const [DRAGON_WINGS, WING_CHOICE, MOUNT_CHOICE] = [52, 163, 54];
   const isSold = () =>
@@ -398,7 +398,7 @@ it("sells neither wings nor a choice of wings or mounts once all of them have gr
   expect(isSold()).toEqual([false, false, false]);
 });
 
-it("takes no more of an item than there is, also where a price names it twice", () => {
+it("never takes more of an item than the player has, even if a price contains it twice", () => {
   const { record } = newcomer();
   stackOf(record, GEM).Count = 5;
   const price = [3, 3].map((count) => ({ itemId: GEM, count }));
@@ -407,7 +407,7 @@ it("takes no more of an item than there is, also where a price names it twice", 
   stackOf(record, GEM).Count = 6;
   pay(record, price);
   expect(countOf(record, GEM)).toBe(0);
-  // As after a slip in a table.
+  // As with a mistake in a table.
   const unreadable = [{ itemId: GEM, count: Number.NaN }];
   expect(() => pay(record, unreadable)).toThrow(Refusal);
   expect(give(record, unreadable)).toEqual({});

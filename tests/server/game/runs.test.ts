@@ -12,7 +12,7 @@ import { loaded } from "#server/game/tables";
 import { comeTo } from "../../gear/open_gear";
 import { ask, newcomer } from "./newcomer";
 
-/** A machine whose clocks change for summer. */
+/** A time zone with daylight saving time. */
 const ZONE = "Europe/Berlin";
 const usual = process.env.TZ;
 
@@ -27,23 +27,23 @@ afterEach(() => {
   process.env.TZ = usual;
 });
 
-/** Somebody who may take part in everything comes in at a local time. */
+/** Creates a player with all features, who logs in at a local time. */
 function comeAt(date: string) {
   clock = fakeClock(Date.parse(date));
   player = newcomer();
   comeTo(player.record, 220301011, 51010045);
-  // The first days of the world are over.
+  // The server's first days are over.
   player.record.UgcManager.serverOpenTime = Date.parse(date) - 30 * TIME_ONE_DAY_MSEC;
   ask(player, "VipFlag");
 }
 
 const doors = () => player.record.CujuActManager;
 const recharge = () => player.record.ActivityManager.AccumulateRechargeMgr;
-/** What the world boss pays at the end of its week. */
+/** Mails with the world boss's weekly rewards. */
 const prizes = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 4);
 
 it.each(["2027-03-27T12:00:00", "2027-10-30T12:00:00"])(
-  "runs go on, and days stay days, when the clocks change after %s",
+  "events continue, and days don't change early, when the clocks change after %s",
   (date) => {
     comeAt(date);
     give(player.record, [{ itemId: 11021008, count: 5 }]);
@@ -52,7 +52,7 @@ it.each(["2027-03-27T12:00:00", "2027-10-30T12:00:00"])(
     player.record.ActivityManager.BaoKuActManager.ConsumeItemCnt = 20;
     recharge().PeriodPay = 50;
     const days = new Set<number>();
-    // Up to midnight on Sunday: with Monday's first hours, runs may really end.
+    // Until midnight on Sunday, because events may end in Monday's first hours.
     for (let hour = 0; hour < 36; hour++) {
       ask(player, "VipFlag");
       days.add(player.record.timeManger.dailyTaskResetTime);
@@ -68,7 +68,7 @@ it.each(["2027-03-27T12:00:00", "2027-10-30T12:00:00"])(
   },
 );
 
-it("runs go on, and no day is short, when the services move to another zone", () => {
+it("events continue, and no day is shortened, when the server moves to another time zone", () => {
   comeAt("2027-01-15T12:00:00");
   doors().ConsumeItemCnt = 12;
   const { timeManger } = player.record;
@@ -84,7 +84,7 @@ it("runs go on, and no day is short, when the services move to another zone", ()
   expect(doors().ConsumeItemCnt).toBe(12);
 });
 
-it("a week begins once though the services move to the west", () => {
+it("a week starts once, even if the server moves to a time zone further west", () => {
   comeAt("2027-01-18T04:01:00");
   const { WeekBattlePassMgr } = player.record;
   WeekBattlePassMgr.IsPaid = 1;
@@ -97,7 +97,7 @@ it("a week begins once though the services move to the west", () => {
   expect(paid).toEqual([1, 1, 1, 1, 1, 1, 1, 1, 0]);
 });
 
-it("a day begins once though the clock is set back over its turn", () => {
+it("a day starts once, even if the clock is set back across the daily reset", () => {
   comeAt("2027-01-18T03:59:00");
   const { timeManger, WeekBattlePassMgr } = player.record;
   clock.advance(2 * TIME_ONE_MIN_MSEC);
@@ -112,7 +112,7 @@ it("a day begins once though the clock is set back over its turn", () => {
   expect(WeekBattlePassMgr.IsPaid).toBe(1);
 });
 
-it("each run of an event sells its packs once more", () => {
+it("each run of an event sells its packs again", () => {
   comeAt("2027-01-15T12:00:00");
   const packs = ["CK_6", "HW_6", "DW_6", "LC_1", "BG_6", "BK_6", "PT_6", "UA_1_1_6", "TH_6"];
   const products = loaded.ProductsConfigData ?? [];
@@ -131,7 +131,7 @@ it("each run of an event sells its packs once more", () => {
 
 const [TICKET, SHOVEL, COOKIE] = [11022049, 11021028, 11021011];
 const [COOKIES, FRAGMENTS] = [3, 135];
-/** How a block of the sand stands. */
+/** State of a sand block that was dug up. */
 const DUG = 2;
 
 it.each([

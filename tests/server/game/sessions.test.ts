@@ -79,7 +79,7 @@ async function enter(userId: number) {
 
 const held = (userId: number) => service.players.get(userId)?.record.MsgWriteAll();
 
-it("lets nobody in but the account's owner, and hears nothing else before", async () => {
+it("only admits the account's owner, and refuses all other requests before the login", async () => {
   const client = await PlayerClient.connect(number);
   expect(await client.ask("HeartBeat")).toMatchObject({ ServerTs: expect.any(Number) });
   expect(await client.ask("See_Mail", { MailId: 1 })).toMatchObject({ Code: 2 });
@@ -91,14 +91,14 @@ it("lets nobody in but the account's owner, and hears nothing else before", asyn
   expect(await client.ask("Login", account(1))).toMatchObject({ Code: 0, OxPlayerUid: 1 });
 });
 
-it("lets nobody be the one whom clients take for the game itself, even if he was it before", async () => {
+it("refuses the user ID that clients reserve for the game itself, even if it has an account", async () => {
   createPlayer(service.players, SYSTEM_USER).record.Token = "his";
   const client = await PlayerClient.connect(number);
   expect(await client.ask("Login", account(SYSTEM_USER))).toMatchObject({ Code: 2 });
   expect(await client.ask("Reconnect", { PlayerId: SYSTEM_USER, Token: "his" })).toMatchObject({ Code: 2 });
 });
 
-it("sends the record once, however often a client on a slow line says its login", async () => {
+it("sends the record once, even if a client repeats its login on a slow connection", async () => {
   const client = await enter(2);
   const { Token } = client.record;
   const again = await client.ask("Login", account(2));
@@ -108,7 +108,7 @@ it("sends the record once, however often a client on a slow line says its login"
   expect(client.record.MsgWriteAll()).toEqual(held(2));
 });
 
-it("sends what changed before the answer, in the same socket message", async () => {
+it("sends changes of the record before the response, in the same socket message", async () => {
   const client = await enter(3);
   await client.ask("PropUpgrade", { UserId: 1, PropName: "AttackProp", Count: 2, CoinTotal: 30 });
   expect(client.heard.at(-1)).toEqual(["SynData", "PropUpgrade"]);
@@ -116,7 +116,7 @@ it("sends what changed before the answer, in the same socket message", async () 
   expect(client.record.MsgWriteAll()).toEqual(held(3));
 });
 
-it("credits a fight once, also when its check comes again after a cut", async () => {
+it("credits a fight once, even if its check is repeated after a lost connection", async () => {
   const check = fightCheck(220101011, true, { kills: 2, coins: 38 });
   const client = await enter(4);
   client.send("FightDataCheck", check);
@@ -126,13 +126,13 @@ it("credits a fight once, also when its check comes again after a cut", async ()
 
   const again = await enter(4);
   again.send("FightDataCheck", check);
-  // Its answer is the progress, told once more.
+  // The response is the progress, which is sent again.
   expect((await again.next("SynData")).Buff).toEqual({ 26: 220101012 });
   expect(again.record.BagManager.get(11011002)?.Count).toBe(38);
   expect(again.record.GameSimpleTaskManager.get(51010001)?.count).toBe(2);
 });
 
-it("takes a player over from another client, and back on a token", async () => {
+it("moves a player to another client, which logs in with a token", async () => {
   const first = await enter(5);
   const token = first.record.Token;
   const second = await PlayerClient.connect(number);
@@ -145,12 +145,12 @@ it("takes a player over from another client, and back on a token", async () => {
   expect(await second.ask("VipFlag")).toMatchObject({ Mark: 0 });
 });
 
-it("hears nothing more from a client that has made room, whatever was on its way", () => {
+it("ignores a client that was replaced by another one, whatever was still on the way", () => {
   const sockets = [0, 1].map(() => Object.assign(new EventEmitter(), { send() {}, close() {} }));
   const connections = sockets.map((socket) => new Connection(service, socket as never));
   const { Login } = ClientProtocols;
   const login = Buffer.from(writeFrame(Login.protoId, 1, pack(orderFields(Login, account(35)))));
-  // On a slow line a client says its login more than once.
+  // On a slow connection, a client sends its login more than once.
   for (const client of [0, 1, 0]) sockets[client].emit("message", login, true);
   expect(connections.map(({ player }) => player?.id)).toEqual([undefined, 35]);
 });
@@ -158,7 +158,7 @@ it("hears nothing more from a client that has made room, whatever was on its way
 it.each([
   ["from before the last update that they can't read", "author 9"],
   ["whose account an older copy of the players lacks", "author 2 9"],
-])("lets pages %s start anew", async (_which, author) => {
+])("makes pages %s reload", async (_which, author) => {
   const key = store.see("world", "key")?.toString() ?? "";
   const AuthorCode = createHmac("sha256", key).update(author).digest("hex");
   const client = await PlayerClient.connect(number);
@@ -168,11 +168,11 @@ it.each([
   expect(service.playerHere(9)).toBeUndefined();
 });
 
-it("keeps progress over a restart, and what is gone stays gone in a client that comes back", async () => {
+it("keeps progress after a restart, and deleted entries don't reappear in a returning client", async () => {
   const client = await enter(6);
   await client.ask("Del_Mail", { MailId: 1 });
   await client.ask("Synchronization_Guide", { ID: 10010, Data: '{"flag":1}' });
-  // Too long to be kept: nothing of it counts.
+  // Too long to be stored, so all of it is refused.
   expect(await client.ask("Synchronization_Guide", { ID: 99999, Data: "x".repeat(50_000) })).toMatchObject({
     Code: expect.any(Number),
   });
@@ -189,7 +189,7 @@ it("keeps progress over a restart, and what is gone stays gone in a client that 
   expect(again.record.MsgWriteAll()).toEqual(held(6));
 });
 
-it("refuses what nobody serves and outlives what cannot be read", async () => {
+it("refuses messages without a handler, and survives unreadable ones", async () => {
   for (const name of ["DungeonEnter", "ArenaRefreshList"]) Reflect.deleteProperty(handlers, name);
   const log = vi.spyOn(console, "warn").mockImplementation(() => {});
   const errors = vi.spyOn(console, "error").mockImplementation(() => {});
@@ -200,7 +200,7 @@ it("refuses what nobody serves and outlives what cannot be read", async () => {
   expect(log).toHaveBeenCalledTimes(2);
   client.send("FightDataCheck", [1, 220101011, 1, 0, 0, "no report"]);
   expect(await client.next("ErrorMsg")).toEqual({ Code: 3, Err_ProtoId: 7000 });
-  // Lists of millions, one in the other, in a hundred bytes.
+  // Nested lists of millions of elements, in a hundred bytes.
   const nested = Uint8Array.from({ length: 100 }, (_, index) => [0xdd, 1, 255, 255, 255][index % 5]);
   for (let count = 0; count < 3; count++) client.sendBytes(writeFrame(5, 8, nested));
   for (const report of [nested, pack({ 0: nested })]) {
@@ -208,14 +208,14 @@ it("refuses what nobody serves and outlives what cannot be read", async () => {
     expect(await client.next("ErrorMsg")).toEqual({ Code: 3, Err_ProtoId: 7000 });
   }
   expect(await client.ask("HeartBeat")).toHaveProperty("ServerTs");
-  // Whoever sends many does not fill the log with them.
+  // Many such messages don't fill the log.
   expect(log.mock.calls.filter(([kind]) => /cannot be read/.test(kind))).toHaveLength(1);
   expect(errors).not.toHaveBeenCalled();
   log.mockRestore();
   errors.mockRestore();
 });
 
-it("answers a crowd of requests in their order, and others in between", async () => {
+it("responds to many requests in order, and to other clients in between", async () => {
   const [eager, other] = [await enter(9), await enter(10)];
   const beats = () => eager.heard.flat().filter((name) => name === "HeartBeat").length;
   const beat = writeFrame(5, 9, pack([1, 1]));
@@ -227,14 +227,14 @@ it("answers a crowd of requests in their order, and others in between", async ()
   expect(beats()).toBe(2000);
 });
 
-/** What is there after a kill: the files as they lie on the disk now. */
+/** Opens a copy of the files as they are on the disk now, as after a kill. */
 function afterKill(place: string) {
   const left = mkdtempSync(join(folder, "left-"));
   cpSync(place, left, { recursive: true });
   return new Players(new Store(left));
 }
 
-it("keeps what a client is told before he hears it, and both sides of what happens between two", async () => {
+it("saves changes before the client is notified, for both players if two are involved", async () => {
   const client = await enter(30);
   const other = await enter(31);
   await client.ask("SetStringProp", { PropList: { nick: "kept" } } as never);
@@ -249,11 +249,11 @@ it("keeps what a client is told before he hears it, and both sides of what happe
   for (const each of [client, other]) each.close();
 });
 
-it("takes back all that a request has done that fails half-way, whoever it has met", async () => {
+it("undoes all changes of a request that fails halfway, including those to other players", async () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const [client, other] = [await enter(32), await enter(33)];
   const { players } = service;
-  // As whoever was read from the store has it.
+  // As in records that were read from the store.
   for (const id of [32, 33]) Object.assign(players.get(id)?.record.StringPropMgr ?? {}, { image_url: "" });
   service.deliver();
   const world = () => [
@@ -262,7 +262,7 @@ it("takes back all that a request has done that fails half-way, whoever it has m
   ];
   const before = world();
   let meanwhile: unknown[] = [];
-  // Both the client and the handler count on it.
+  // The client changes this value in advance, and the handler does the same.
   client.record.CurProgress = 7;
   const usual = handlers.VipFlag;
   Object.assign(handlers, {
@@ -293,7 +293,7 @@ it("takes back all that a request has done that fails half-way, whoever it has m
   log.mockRestore();
 });
 
-it("makes a newcomer whole, though his first login has failed half-way", async () => {
+it("completes a new player, even if the first login failed halfway", async () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const client = await PlayerClient.connect(number);
   vi.spyOn(tables.MailConfigData, "getOne").mockReturnValueOnce(undefined);
@@ -303,14 +303,14 @@ it("makes a newcomer whole, though his first login has failed half-way", async (
   client.close();
   log.mockRestore();
 
-  // Whoever does not try again was never there.
+  // A player who doesn't try again isn't stored.
   const players = new Players(new Store());
   players.touch(createPlayer(players, 35));
   players.forgetTurn();
   expect(players.search(35, "", 1)).toEqual([]);
 });
 
-it("names a database that it cannot read, and calls none broken that it may not open", () => {
+it("reports a database that can't be read, but doesn't call one broken that it can't open", () => {
   const broken = join(folder, "broken");
   const file = join(broken, "players.db");
   const advice = /cannot be read. Put back a copy/;
@@ -322,7 +322,7 @@ it("names a database that it cannot read, and calls none broken that it may not 
   sound.enter(1, { list: "somewhere" });
   sound.commit();
   sound.close();
-  // An index that has lost a line is found out when the line goes.
+  // A damaged index is only noticed when its row is deleted.
   const bytes = readFileSync(file);
   bytes.write("nowhere..", bytes.lastIndexOf("somewhere"));
   writeFileSync(file, bytes);
@@ -336,7 +336,7 @@ it("names a database that it cannot read, and calls none broken that it may not 
   expect(() => new Store(broken), "nobody begins anew unasked").toThrow(advice);
 });
 
-it("leaves nothing of a database that it could not begin, and everything of one that was there", () => {
+it("removes a database that couldn't be created, but keeps an existing one", () => {
   const place = join(folder, "small disk");
   const open = () => {
     const exec = vi.spyOn(Database.prototype, "exec").mockImplementationOnce(() => {
@@ -355,7 +355,7 @@ it("leaves nothing of a database that it could not begin, and everything of one 
   expect(String(new Store(place).see("test", "token"))).toBe("kept");
 });
 
-it("copies the players without harm to them or to the last copy, and ends with all in one file", () => {
+it("copies the players without damaging them or the last copy, and closes with everything in one file", () => {
   const [place, copy, moved] = ["copied", "copy #1", "moved"].map((name) => join(folder, name));
   const own = new Store(place);
   const players = new Players(own);
@@ -374,7 +374,7 @@ it("copies the players without harm to them or to the last copy, and ends with a
   cpSync(join(place, "players.db"), join(moved, "players.db"));
   for (const each of [copy, moved]) expect(new Players(new Store(each)).get(1)?.id).toBe(1);
 
-  // Pages in the middle are read only when somebody wants them.
+  // Pages in the middle are only read when they are needed.
   const damaged = new Store(moved);
   const file = join(moved, "players.db");
   const bytes = readFileSync(file);
@@ -385,7 +385,7 @@ it("copies the players without harm to them or to the last copy, and ends with a
   expect(readdirSync(copy).filter((name) => !/^players\.db(-wal|-shm)?$/.test(name))).toEqual([]);
 });
 
-it("copies the players over an older copy that was played on", () => {
+it("can overwrite an older copy that was played on", () => {
   const [place, backup] = ["copied", "backup"].map((name) => join(folder, name));
   const own = new Store(place);
   const keep = (token: string) => {
@@ -401,7 +401,7 @@ it("copies the players over an older copy that was played on", () => {
   expect(String(new Store(backup).see("test", "token"))).toBe("new");
 });
 
-it("waits for the disk when asked to, also for what was committed before", async () => {
+it("waits for the disk on request, including for earlier commits", async () => {
   const sync = vi.spyOn(fs, "fsyncSync");
   const open = vi.spyOn(fs.promises, "open");
   syncBuiltinESMExports();
@@ -417,7 +417,7 @@ it("waits for the disk when asked to, also for what was committed before", async
   syncBuiltinESMExports();
 });
 
-it("waits only once for another program that holds the file, and again with the last save", () => {
+it("waits only once for another program that has locked the file, and again for the last save", () => {
   const [own, other] = [1, 2].map(() => new Store(join(folder, "held")));
   const write = (store: Store) => store.put("test", "token", Buffer.from("new"));
   write(other);
@@ -436,14 +436,14 @@ it("waits only once for another program that holds the file, and again with the 
   own.commit();
 });
 
-it("leaves no half-written file where it can't save", () => {
+it("leaves no incomplete file if it can't save", () => {
   const place = join(folder, "taken");
   mkdirSync(place);
   expect(() => replaceFile(place, "players")).toThrow();
   expect(readdirSync(folder).filter((name) => name.startsWith("taken"))).toEqual(["taken"]);
 });
 
-/** Services with one player, whose disk is full from now on. `makeRoom` lets them try again. */
+/** Creates a server with one player, whose disk is full until `makeRoom` is called. */
 function fullDisk(lost: "putImage" | "commit") {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const time = fakeClock(Date.now());
@@ -467,13 +467,13 @@ function fullDisk(lost: "putImage" | "commit") {
   return { log, place, players, one, others, makeRoom };
 }
 
-it("plays on while nothing can be kept, and keeps all of it once there is room", () => {
+it("continues while nothing can be saved, and saves everything when there is space", () => {
   const { log, place, players, one, makeRoom } = fullDisk("putImage");
   one.record.Token = "new";
   one.notes.orders = ["1"];
   createPlayer(players, 2);
   expect([players.commit(), players.commit()]).toEqual([false, false]);
-  // A request that fails meanwhile takes nothing along.
+  // A request that fails in the meantime doesn't undo these changes.
   players.forgetTurn();
   expect(log).toHaveBeenCalledOnce();
   expect(afterKill(place).get(1)?.record.Token).toBe("");
@@ -483,7 +483,7 @@ it("plays on while nothing can be kept, and keeps all of it once there is room",
   expect([kept.get(1)?.record.Token, kept.get(1)?.notes.orders, kept.get(2)?.id]).toEqual(["new", ["1"], 2]);
 });
 
-it("keeps who comes in while the disk is full, also when somebody else cannot sign up then", () => {
+it("saves players who log in while the disk is full, even if another sign-up fails in the meantime", () => {
   const { place, players, one, others, makeRoom } = fullDisk("commit");
   one.record.Token = "new";
   expect(players.commit()).toBe(false);
@@ -498,7 +498,7 @@ it("keeps who comes in while the disk is full, also when somebody else cannot si
   expect(afterKill(place).get(1)?.record.Token).toBe("new");
 });
 
-it("takes no purchase for delivered before it is kept, however often the store asks", () => {
+it("doesn't confirm a purchase before it is saved, however often the store sends it", () => {
   const { place, players, others, makeRoom } = fullDisk("commit");
   const credit = creditPurchases(new GameService(others, players));
   const buy = () => credit({ userId: 1, product: "H5_P20551_ACT7_6", extraProduct: "", order: "7" });
@@ -507,7 +507,7 @@ it("takes no purchase for delivered before it is kept, however often the store a
   expect([buy(), afterKill(place).get(1)?.notes.orders]).toEqual([true, ["7"]]);
 });
 
-it("delivers a purchase once, though it has failed half-way before", () => {
+it("delivers a purchase once, even if the first attempt failed halfway", () => {
   const players = new Players(new Store());
   const one = createPlayer(players, 1);
   one.isHere = true;
@@ -521,7 +521,7 @@ it("delivers a purchase once, though it has failed half-way before", () => {
   expect(one.record.ProductMgr.values().map(({ BuyCount }) => BuyCount)).toEqual([1]);
 });
 
-it("gives hundreds their day one after the other, and hears others in between", () => {
+it("starts the day for one player at a time, and handles messages in between", () => {
   vi.useFakeTimers({ toFake: ["setInterval", "setImmediate"] });
   const players = new Players(new Store());
   const crowd = new GameService(accounts, players);
@@ -540,14 +540,14 @@ it("gives hundreds their day one after the other, and hears others in between", 
   crowd.close();
 });
 
-it("leaves alone who is away, however often the services start anew: he finds what he is owed, and his next week", async () => {
-  // The services have opened today.
+it("doesn't settle absent players, however often the server restarts, and pays them when they return", async () => {
+  // The server was opened today.
   const time = fakeClock(Date.now());
   const client = await enter(25);
   const { record } = service.players.get(25) as Player;
   record.MaxProgress = 220103011;
   service.lookRound();
-  // The first step of his recharge week, paid for and not claimed.
+  // The first step of the player's recharge week, reached but not claimed.
   record.ActivityManager.NewPlayerAccumulateRechargeMgr.ReceiveInfos.add(1, 0);
   await client.close();
   await vi.waitFor(() => expect(service.players.get(25)?.isHere).toBe(false));
@@ -570,7 +570,7 @@ it("leaves alone who is away, however often the services start anew: he finds wh
   time.restore();
 });
 
-it("gives everybody his day, whatever another one's record throws", async () => {
+it("starts the day for all players, even if one record throws", async () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const clients = [await enter(21), await enter(22)];
   const [broken, other] = [21, 22].map((id) => service.players.get(id)?.record as GamePlayer);
@@ -585,29 +585,29 @@ it("gives everybody his day, whatever another one's record throws", async () => 
   for (const client of clients) client.close();
 });
 
-it("tells and saves what somebody did, though what follows from it fails", async () => {
+it("sends and saves a player's changes, even if their consequences can't be computed", async () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const client = await enter(23);
   const { record } = service.players.get(23) as Player;
-  // One is looked at whenever he is settled, the other one as a week begins.
+  // The first is read whenever the player is settled, the second when a week starts.
   const broken = (["DungeonMgr", "WeekBattlePassMgr"] as const).map((part) =>
     vi.spyOn(record, part, "get").mockImplementation(() => {
       throw new Error("broken");
     }),
   );
-  // He asks in a new hour, when he is settled first.
+  // In a new hour, the player is settled before the request is handled.
   const time = fakeClock(Date.now());
   time.advance(TIME_ONE_HOUR_MSEC);
   const { Code } = await client.ask("See_Mail", { MailId: 1 });
   time.restore();
   expect([Code, client.record.MailMgr.Mails.get(1)?.IsSee]).toEqual([0, 1]);
   expect(log).toHaveBeenCalled();
-  // What comes behind it follows all the same: he is as strong as he has paid for.
+  // The following steps run nevertheless: the player has the strength that they paid for.
   give(record, [{ itemId: COIN, count: 100 }]);
   const { Value } = client.record.AttackProp;
   await client.ask("PropUpgrade", { PropName: "AttackProp", Count: 1, CoinTotal: 0 });
   expect(client.record.AttackProp.Value).toBeGreaterThan(Value);
-  // Also where it fails as his week begins, with the login.
+  // The same if it fails when the week starts, with the login.
   await client.close();
   Object.assign(record.timeManger, { dailyTaskResetTime: 0, dailyWeekTaskResetTime: 0 });
   record.AttackProp.Level++;
@@ -620,7 +620,7 @@ it("tells and saves what somebody did, though what follows from it fails", async
   client.close();
 });
 
-it("keeps no news for those who are away", async () => {
+it("keeps no pushes for absent players", async () => {
   const client = await enter(24);
   const player = service.players.get(24) as Player;
   await client.close();
@@ -629,7 +629,7 @@ it("keeps no news for those who are away", async () => {
   expect(player.takePushes()).toEqual([]);
 });
 
-it("keeps little of somebody who changes a long text all the time, and the last one of them", () => {
+it("needs little space for a long text that changes often, and keeps its last version", () => {
   const place = join(folder, "long");
   const own = new Store(place);
   const players = new Players(own);
@@ -644,7 +644,7 @@ it("keeps little of somebody who changes a long text all the time, and the last 
   expect(afterKill(place).get(1)?.record.GuideMgr.Data).toBe("50".padEnd(10_000));
 });
 
-it("knows when the world began, though the disk was full then and the clock is set back since", () => {
+it("remembers when the server was opened, even if the disk was full and the clock was set back later", () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const time = fakeClock(Date.now());
   const place = join(folder, "begun");
@@ -662,7 +662,7 @@ it("knows when the world began, though the disk was full then and the clock is s
   log.mockRestore();
 });
 
-it("lets the others play on beside what cannot be read or written of one, and never replaces it", () => {
+it("lets others play even if one record can't be read or written, and never replaces that record", () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const place = join(folder, "others");
   const own = new Store(place);
@@ -680,7 +680,7 @@ it("lets the others play on beside what cannot be read or written of one, and ne
   vi.spyOn(others[0]?.record as GamePlayer, "MsgWriteAll").mockImplementation(() => {
     throw new Error("broken");
   });
-  // What no list can hold.
+  // A value that lists can't contain.
   Object.assign(others[2]?.notes ?? {}, { progress: { field: Number.NaN } });
   expect(again.commit()).toBe(true);
   const kept = afterKill(place);

@@ -40,7 +40,7 @@ describe("the world's inhabitants", () => {
   const players = emptyWorld();
   const people = peopleOf(players);
 
-  it("are the same ones after a restart, each with a name of his own, and grow from day to day", () => {
+  it("are the same after a restart, have unique names, and grow every day", () => {
     const told = () =>
       peopleOf(emptyWorld())
         .madeUp()
@@ -55,14 +55,14 @@ describe("the world's inhabitants", () => {
     vi.restoreAllMocks();
   });
 
-  it("stand in the ranking of progress, so that nobody reads an empty list", () => {
+  it("are in the progress ranking, so that it is never empty", () => {
     const player = createPlayer(players, 77);
     const { RankIndex, RankInfo } = ask(player, "Get_progress_rank");
     expect(RankIndex).toBeGreaterThan(300);
     expect(Object.keys(toImage(RankInfo)).length).toBeGreaterThan(99);
   });
 
-  it("let whoever the ranking does not show know how many are further", () => {
+  it("count for the rank of a player who isn't in the visible part of the ranking", () => {
     const world = emptyWorld();
     const enter = (id: number, stage: number, power: number) => {
       const player = createPlayer(world, id);
@@ -85,7 +85,7 @@ describe("the world's inhabitants", () => {
     expect(places, "behind 210 players, and behind a hundred inhabitants as well").toEqual([211, 312]);
   });
 
-  it.each([90, 5000, 3e5])("stand around whoever has a power of %i", (power) => {
+  it.each([90, 5000, 3e5])("surround a player with a power of %i", (power) => {
     const found = people.around(power, 6, "me");
     const ratios = found.map((person) => person.power / power);
     expect(ratios.filter((ratio) => ratio < 1).length).toBe(3);
@@ -94,11 +94,11 @@ describe("the world's inhabitants", () => {
     expect(people.around(power, 6, "you")).not.toEqual(found);
   });
 
-  it("are as many as asked for at both ends of the world", () => {
+  it("are found in the requested number, even at both ends of the power range", () => {
     expect([1, 1e30].map((power) => new Set(people.around(power, 7, 1)).size)).toEqual([7, 7]);
   });
 
-  it("have all that a player has", () => {
+  it("have complete records, like players", () => {
     for (const { id, name, power, guildId, record } of people.around(1e5, 9, 2)) {
       expect([record.PlayerUid, record.StringPropMgr.nick]).toEqual([id, name]);
       expect(fightingPower(record) / power).toBeCloseTo(1);
@@ -108,7 +108,7 @@ describe("the world's inhabitants", () => {
     }
   });
 
-  it("and players are found alike, and each has a card", () => {
+  it("are found in the same way as players, and all have a card", () => {
     const player = fighter(40);
     const everybody = peopleOf(player.players);
     expect([everybody.find(player.id)?.record, everybody.find(12345)]).toEqual([player.record, undefined]);
@@ -130,7 +130,7 @@ describe("the world's inhabitants", () => {
     expect(player.record.MsgWriteAll()).toEqual(before);
   });
 
-  it("and newcomers can be told apart before they have chosen a name", () => {
+  it("and new players have different names before they choose one", () => {
     const { players } = fighter(1);
     const names = [11, 12, 13].map((id) => createPlayer(players, id).record.StringPropMgr.nick);
     expect(new Set(names).size).toBe(3);
@@ -138,7 +138,7 @@ describe("the world's inhabitants", () => {
   });
 });
 
-describe("who comes and who goes", () => {
+describe("players who join or leave", () => {
   let now: number;
   beforeEach(() => {
     now = clock.now();
@@ -153,7 +153,7 @@ describe("who comes and who goes", () => {
     return player;
   }
 
-  /** Lets days pass on which these players come; gives how strong everybody is on each of them. */
+  /** Lets days pass on which these players log in, and returns all inhabitants' power on each day. */
   function live(days: number, players: Players, here: readonly Player[]) {
     return Array.from({ length: days }, () => {
       now += TIME_ONE_DAY_MSEC;
@@ -164,7 +164,7 @@ describe("who comes and who goes", () => {
     });
   }
 
-  it("everybody finds his equals, however many have tried the game and left", () => {
+  it("don't change the inhabitants' strength if they only tried the game, and all find opponents", () => {
     const worlds = [0, 40].map((guests) => {
       const players = emptyWorld();
       const veteran = enter(players, 1, 1e30);
@@ -180,22 +180,22 @@ describe("who comes and who goes", () => {
     }
   });
 
-  it("nobody's equals change from one day to the next when somebody far stronger comes, or leaves", () => {
+  it("don't cause sudden changes of the other players' opponents, however strong they are", () => {
     const players = emptyWorld();
     const own = enter(players, 1, 1e30);
     const alone = live(3, players, [own]);
     const together = live(20, players, [own, enter(players, 2, 1e45)]);
     const days = [...alone, ...together, ...live(20, players, [own])];
     const changes = days.slice(1).flatMap((strengths, day) =>
-      // The strongest ones go with whoever leads.
+      // The strongest inhabitants follow the leading player.
       strengths.flatMap((power, index) => (days[day][index] < 1e30 ? power / days[day][index] : [])),
     );
     expect(Math.min(...changes)).toBeGreaterThan(0.6);
-    // Whoever plays well grows so fast there.
+    // Good players grow this fast at that level.
     expect(Math.max(...changes)).toBeLessThan(5);
   });
 
-  it("people look like the player who is nearest to them in strength, and yet each has his own things", () => {
+  it("are the model for inhabitants with a similar power, who have different items", () => {
     const players = emptyWorld();
     for (const [id, strength, depth] of [
       [1, 1e6, 50_000],
@@ -226,7 +226,7 @@ describe("who comes and who goes", () => {
   });
 });
 
-it("what many share outlives a restart, and who is told of it hears it at once", async () => {
+it("shared data survives a restart, and notifications are sent immediately", async () => {
   const store = new Store(folder);
   const accounts = new Accounts(store);
   const port = new Port();

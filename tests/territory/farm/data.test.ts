@@ -16,7 +16,7 @@ const [CALF, OTHER] = [101, 12];
 
 let hall: OpenHall;
 
-/** Somebody's farm with the crops that are given by their plots. */
+/** Creates a farm with the given seeds, by plot. */
 function farmWith(seeds: Record<number, number>): Farm {
   const farm = Object.assign(new GameEntity.GameDomainFarm(), { PlayerId: 7 });
   for (const [plot, CropSeedId] of Object.entries(seeds)) {
@@ -33,7 +33,7 @@ beforeEach(async () => {
   hall = await openHall();
 });
 
-it("finds what grows where", () => {
+it("assigns crops to their plots", () => {
   const errors = vi.spyOn(console, "error").mockReturnValue();
   const { landList, cropLandList } = GameDataFarm.getLandList(farmWith({ 100: EGG, 2: CARROTS, 1: 5 }).Crops);
   expect([landList.length, landList[0].growcfg?.level, landList[0].cropInfo?.CropId]).toEqual([1, 4, CALF]);
@@ -45,7 +45,7 @@ it("finds what grows where", () => {
   });
 });
 
-it("the wheel stops at the sector that was hit, from wherever it rests", () => {
+it("the wheel stops at the given sector, whatever its angle is", () => {
   const wheel = GameDataFarm.creatWheel(CALF);
   GameDataFarm.resetLastAngle = 0;
   expect([2, 5].map((place) => GameDataFarm.getEndAngle(wheel[place].wheelId, CALF))).toEqual([2430, 2025]);
@@ -60,7 +60,7 @@ it("the wheel stops at the sector that was hit, from wherever it rests", () => {
   ]);
 });
 
-it("counts who has turned the wheel, and tells of the best hits once", () => {
+it("counts a player's spins of the day, and lists each player's best results once", () => {
   const [crop] = farmWith({ 100: EGG }).Crops.values();
   const now = ServerTime.getServerTimeMS();
   for (const [PlayerUid, hits] of [
@@ -89,11 +89,11 @@ it.each([
   [0, [1, 0, 20]],
   [20, [2, 0, 60]],
   [1_016_111, [6, 0, 999_999]],
-])("%d experience makes a level", (experience, [curLv, curExp, curNeedExp]) => {
+])("converts %d experience to a level", (experience, [curLv, curExp, curNeedExp]) => {
   expect(farmLevelAt(ConfigLoad.FarmLevelConfigData, experience)).toEqual({ curLv, curExp, curNeedExp });
 });
 
-it("planting tells the land where it happened, once for two taps", async () => {
+it("planting updates the right plot, and sends one request for two taps", async () => {
   const [plots, special] = [GameEventType.FARM_CROP_LAND_UPDATE, GameEventType.FARM_CROP_UPDATE].map(heard);
   const planted = [GameDataFarm.planting(CARROTS, 2), GameDataFarm.planting(CARROTS, 2)];
   expect(hall.requests("DomainFarmCropPlant")).toHaveLength(1);
@@ -112,7 +112,7 @@ it("planting tells the land where it happened, once for two taps", async () => {
   expect([await turned, tips.mock.calls]).toEqual([undefined, [["i18n_12472(50)"]]]);
 });
 
-it("claims wait for their turn", async () => {
+it("queued claims are sent one by one", async () => {
   GameDataFarm.rewardQueue.push(GameDataFarm.requestStealRewards, GameDataFarm.requestHelpRewards);
   GameDataFarm.checkCanReward();
   const asked = () => hall.server.requests().map(({ name }) => name);

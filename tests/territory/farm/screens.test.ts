@@ -65,7 +65,7 @@ beforeAll(async () => {
     farm = node.getComponent("territory_farm_section") as unknown as TerritoryFarmSection;
   });
   await game.until(() => farm?.plotHolders[0].children[0]);
-  // Offers greet whoever comes so far.
+  // At this stage, offers open first.
   await game.play(3);
 }, 60_000);
 
@@ -73,7 +73,7 @@ beforeEach(() => startAfresh(game));
 
 const tap = (from: { node: Node }, path: string) => game.press(at(from, path));
 const PLOT = "farm_plant/plant1/territory_farm_crops_land_item/root";
-/** What is to be seen of the first plot. */
+/** Returns the visible ones of these parts of the first plot. */
 const looks = (...names: string[]) => names.filter((name) => at(farm, `${PLOT}/${name}`).active);
 const prompts = () =>
   at(farm, `${PLOT}/territory_farm_crops_land_tip/bubble`)
@@ -81,7 +81,7 @@ const prompts = () =>
     .map(({ name }) => name);
 const details = () => game.findWindow<TerritoryFarmCropsDetailsWindow>("territory_farm_crops_details_window");
 
-/** A crop as the server would tell of it. */
+/** Creates a crop as the server would send it, planted this many seconds ago. */
 function cropOf(seconds: number, more: { event?: object; theft?: object } = {}): Crop {
   const crop = new GameEntity.GameDomainCrop();
   const now = clock.now();
@@ -97,7 +97,7 @@ function cropOf(seconds: number, more: { event?: object; theft?: object } = {}):
   return crop;
 }
 
-it("a seed becomes a crop, which is watered and reaped", async () => {
+it("a seed becomes a crop, which can be watered and harvested", async () => {
   expect([prompts(), looks("wet", "crop")]).toEqual([["plant"], []]);
   await tap(farm, `${PLOT}/soil`);
   const bag = await game.findWindow<TerritoryFarmSeedBagWindow>("territory_farm_seed_bag_window");
@@ -123,7 +123,7 @@ it("a seed becomes a crop, which is watered and reaped", async () => {
   expect(textAt(farm, `${errand}/name:lab`)).toBe("Watering");
 
   game.clock.advance(13 * TIME_ONE_MIN_MSEC);
-  // His own help is rewarded, too.
+  // The player's help on their own farm is rewarded, too.
   const thanks = await game.findWindow<TerritoryFarmSuccessWindow>("territory_farm_success_window");
   expect(thanks.title.text).toBe("Thanks for your help!");
   await tap(thanks, "windowNode/btn_ok");
@@ -134,7 +134,7 @@ it("a seed becomes a crop, which is watered and reaped", async () => {
   await game.findWindow("reward_show_window");
 });
 
-/** Opens a crop as the server would tell of it, and answers what can be seen and done. */
+/** Opens a crop's details, and returns the window with the names of its visible elements. */
 async function look(crop: Crop, isOther: boolean, logList: CropLog[] = []) {
   const targetInfo = Object.assign(new GameEntity.GameDomainMember(), {
     PlayerUid: isOther ? 12 : play.player.id,
@@ -162,7 +162,7 @@ const thiefSince = (seconds: number, StealPlayerId = 13) => ({
   StealStartTime: clock.now() - seconds * TIME_ONE_SEC,
 });
 
-it("a crop shows what can be done for it now", async () => {
+it("a crop's details show the available actions", async () => {
   const now = clock.now();
   const thirsty = { event: { ...THIRST, StartTime: now - TIME_ONE_MIN_MSEC } };
   const helped = { event: { State: 1, OperateTime: now - 10 * TIME_ONE_SEC, OperatePlayerId: 12 } };
@@ -205,7 +205,7 @@ it("a thief who has run out of time doesn't keep others from stealing", async ()
   expect(lineup.cost.active, "nobody pays for that").toBe(false);
 });
 
-it("whoever can't steal is told why", async () => {
+it("a player who can't steal is told why", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue();
   const { StealCrop } = GameDataFarm.selfFarmInfo ?? new GameEntity.GameDomainFarm();
   const cases: [own: object, theft: object, tip: string][] = [
@@ -223,7 +223,7 @@ it("whoever can't steal is told why", async () => {
   Object.assign(StealCrop, { StealState: 0, StealCount: 0 });
 });
 
-it("thieves sneak off in time, and a farmer stays as long as his own work takes", async () => {
+it("a thief leaves when the theft ends, and a farmer when the work is done", async () => {
   const own = farm as unknown as {
     land: { Self: unknown };
     initFarmLand(land: object, isOther: boolean): void;
@@ -258,7 +258,7 @@ it("thieves sneak off in time, and a farmer stays as long as his own work takes"
   own.initFarmLand(own.land, false);
 });
 
-it("errands are rewarded one after the other, each once", async () => {
+it("thefts and help are rewarded one by one, each once", async () => {
   const asked: string[] = [];
   vi.spyOn(GameDataFarm, "checkCanReward").mockImplementation(() => void asked.push("served"));
   const { FarmSteal, FarmEventTake } = DomainDataUpdateType;
@@ -275,7 +275,7 @@ it("errands are rewarded one after the other, each once", async () => {
   expect(asked).toEqual(["served"]);
 });
 
-it("a crop's log names those who did something, and nobody for what just happened", async () => {
+it("a crop's log names players for their actions, but nobody for natural events", async () => {
   const events = [
     { LogType: FarmLog.Ripe },
     { LogType: FarmLog.Neglected, EventId: 4 },
@@ -307,7 +307,7 @@ async function openWheel() {
   return game.findWindow<TerritoryFarmWheelWindow>("territory_farm_wheel_window");
 }
 
-it("the wheel stops where the server says, and the animal grows", async () => {
+it("the wheel stops at the server's result, and the animal grows", async () => {
   core.Storage.setItem("LOCAL_TERRITORY_FARM_ANI", 0);
   const window = await openWheel();
   game.tap(at(window.markers.children[0], "btn"));
@@ -327,12 +327,12 @@ it("the wheel stops where the server says, and the animal grows", async () => {
   const rewards = await game.findWindow("territory_farm_reward_show_window");
   (rewards as unknown as { close(): void }).close();
   expect([window.countLabel.text, window.expLabel.text]).toEqual(["Spins Left：14/15", `${sector?.point}`]);
-  // It stays open over the daily reset.
+  // The window stays open during the daily reset.
   game.clock.shiftWall(TIME_ONE_DAY_MSEC);
   await game.play(1.2);
   expect(window.countLabel.text).toBe("Spins Left：15/15");
 
-  // A sector that this wheel doesn't have, and no answer at all
+  // First a sector that this wheel doesn't have, then no response at all.
   vi.spyOn(GameDataFarm, "getEndAngle").mockReturnValue(undefined);
   await tap(window, "windowNode/bg-005");
   await game.findWindow("territory_farm_reward_show_window");
@@ -343,9 +343,9 @@ it("the wheel stops where the server says, and the animal grows", async () => {
   expect(asked).toHaveBeenCalledTimes(4);
 });
 
-it("gifts that others win for an animal stay in the picture on their way to its owner", async () => {
+it("gifts that other players win for an animal stay on the screen while they fly to its owner", async () => {
   const window = await openWheel();
-  // Its owner rides on the end of the bar, and stands there with the last gift.
+  // The owner's figure is at the end of the bar, in the same place as the last gift.
   window.progress.progress = 1;
   await game.play(0.1);
   const outside: number[] = [];
@@ -361,7 +361,7 @@ it("gifts that others win for an animal stay in the picture on their way to its 
   expect(outside).toEqual([]);
 });
 
-it("the bar of the last level has nowhere to go", async () => {
+it("the bar is full at the last level", async () => {
   stackOf(play.player.record, 11022036).Count = 20_127;
   play.services.service.deliver();
   await game.play(0.3);
@@ -372,7 +372,7 @@ it("the bar of the last level has nowhere to go", async () => {
   ]);
 });
 
-it("a turn of the wheel that was lost with its connection shows after the login", async () => {
+it("a spin whose response was lost is shown after the login", async () => {
   const window = await openWheel();
   const grown = Number(window.expLabel.text);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
@@ -382,11 +382,11 @@ it("a turn of the wheel that was lost with its connection shows after the login"
   await game.play(1.5);
   play.services.reopen();
   await game.until(() => Number(window.expLabel.text) > grown);
-  // The news of it stay until he has read them.
+  // The message about it stays until the player has closed it.
   await tap(await game.findWindow<BaseWindow>("msg_box_window"), "window/sure:but");
 });
 
-it.each([0, 0.5])("whoever leaves the wheel %f s after the tap sees what he won", async (seconds) => {
+it.each([0, 0.5])("shows the reward even if the wheel was closed %f s after the tap", async (seconds) => {
   const window = await openWheel();
   game.tap(window.spinButton);
   if (seconds) await game.play(seconds);
@@ -396,7 +396,7 @@ it.each([0, 0.5])("whoever leaves the wheel %f s after the tap sees what he won"
   expect(ViewFactory.findView("territory_farm_reward_show_window")).toHaveLength(1);
 });
 
-it("an animal grows under its owner's eyes when others turn its wheel", async () => {
+it("an animal grows in its owner's open window when others spin its wheel", async () => {
   const { player, services } = play;
   const friend = createPlayer(services.players, 78);
   friend.record.MaxProgress = player.record.MaxProgress;
@@ -415,7 +415,7 @@ it("an animal grows under its owner's eyes when others turn its wheel", async ()
   expect([Number(window.expLabel.text) > animal.Exp, isLocked()]).toEqual([true, false]);
 });
 
-it("the wheel closes with the next tap when its animal is gone", async () => {
+it("the wheel closes at the next tap if its animal no longer exists", async () => {
   const window = await openWheel();
   const { players } = play.services;
   const own = farmOf(players, personOf(play.player));
@@ -441,7 +441,7 @@ it("the shop sells seeds and buys crops", async () => {
   expect(Number(shop.coinLabel.text)).toBeLessThan(coins);
   expect(textAt(shop, `${shelf}/territory_farm_shop_item/limit:lab`)).toBe("Limit 19/20");
 
-  // He buys one more on another device, while this one sleeps.
+  // The player buys one more on another device while this one is asleep.
   play.services.cut();
   for (const stock of record.ShopMgr.get(5)?.CircleStats.values() ?? [])
     if (stock.CircleBuyCount) stock.CircleBuyCount++;
@@ -469,7 +469,7 @@ it("the shop sells seeds and buys crops", async () => {
   expect([Number(shop.coinLabel.text) - before, shop.nothingToSell.active]).toEqual([3, true]);
 });
 
-it("the shop takes quick taps on its question for one answer", async () => {
+it("the shop counts quick taps on its confirmation as one", async () => {
   const shop = await game.openWindow<TerritoryFarmShopWindow>("territory_farm_shop_window");
   await game.play(0.5);
   const buy = "windowNode/list/view/content/territory_farm_shop_cell/content/territory_farm_shop_item/buy";
@@ -487,7 +487,7 @@ it("the shop takes quick taps on its question for one answer", async () => {
   expect([Number(shop.coinLabel.text), questions]).toEqual([coins - price, 0]);
 });
 
-it("a shop that is not refilled in time is asked again, but not at once", async () => {
+it("the shop requests its items again if the restock is late, but not immediately", async () => {
   const shop = await game.openWindow<TerritoryFarmShopWindow>("territory_farm_shop_window");
   const asked = vi.spyOn(shop as unknown as { askForGoods(): void }, "askForGoods").mockReturnValue();
   const late = { nextRefresh: clock.now() - TIME_ONE_SEC };
@@ -502,7 +502,7 @@ it("a shop that is not refilled in time is asked again, but not at once", async 
   expect(asked).toHaveBeenCalledTimes(2);
 });
 
-it("a farm is shared once a minute, whatever it is about", async () => {
+it("the farm can be shared once a minute, whatever the subject is", async () => {
   const shared: unknown[] = [];
   const owner = {};
   Notifier.listen(GameEventType.SHARE_TO_CHANNEL, (share) => shared.push(share), owner);
@@ -526,7 +526,7 @@ it("a farm is shared once a minute, whatever it is about", async () => {
   expect(look()).toEqual([true, "Friends"]);
 });
 
-it("the diary shows names as they were typed, and whose they are", async () => {
+it("the log shows names as they were typed, with the right avatars", async () => {
   const path = "prefab/hall/territory/territory_farm/territory_farm_log_item_content";
   let cell = undefined as unknown as TerritoryFarmLogItemContent;
   farm.loadPrefab(path, farm.node, (node) => {
@@ -562,7 +562,7 @@ it("the diary shows names as they were typed, and whose they are", async () => {
   cell.node.destroy();
 });
 
-it("whoever comes too late sees the crop as others have left it", async () => {
+it("a crop's details show its current state if another player was faster", async () => {
   const { player, services } = play;
   const friend = createPlayer(services.players, 77);
   friend.record.MaxProgress = player.record.MaxProgress;
@@ -581,7 +581,7 @@ it("whoever comes too late sees the crop as others have left it", async () => {
   await game.play(1.2);
   expect([window.helpButton.active, window.helpMark.active]).toEqual([false, true]);
 
-  // Ripe, and harvested before the window knows.
+  // The crop ripens, and is harvested before the window is notified.
   game.clock.advance(TIME_ONE_HOUR_MSEC);
   await game.play(1.2);
   expect(ask(player, "DomainFarmCropTake", { CropUid, TarPlayerId: player.id }).Code).toBe(0);
@@ -590,7 +590,7 @@ it("whoever comes too late sees the crop as others have left it", async () => {
   expect([window.isValid && window.isShow, prompts()]).toEqual([false, ["plant"]]);
 });
 
-it("a harvest that was lost with its connection can't be asked for again", async () => {
+it("a harvest whose response was lost can't be requested again", async () => {
   void GameDataFarm.planting(TOMATOES, 0);
   await game.play(3);
   game.clock.advance(2 * TIME_ONE_HOUR_MSEC);
@@ -608,7 +608,7 @@ it("a harvest that was lost with its connection can't be asked for again", async
   expect([window.isValid && window.isShow, prompts()]).toEqual([false, ["plant"]]);
 });
 
-it("a new day brings new errands to whoever stays on his land", async () => {
+it("a new day resets the daily counters, even if the land stays open", async () => {
   const { player, services } = play;
   const own = farmOf(services.players, personOf(player));
   own.HelpCrop.HelpCount = 10;

@@ -21,7 +21,7 @@ import { fighter } from "../../battle/fighter";
 import { ask } from "../../server/game/newcomer";
 
 const EVERYTHING = 220301011;
-/** An inhabitant. */
+/** ID of an inhabitant. */
 const LIEGE = 900_000_001;
 const [CARROTS, TOMATOES, PUMPKINS, EGG] = [11210001, 11210002, 11210005, 11210101];
 const [GEM, EXPERIENCE, HARVEST_COIN, TOMATO, PUMPKIN] = [11011001, 11022036, 11022037, 11220002, 11220005];
@@ -126,14 +126,14 @@ it("players help each other, steal, and drive thieves away", () => {
   expect([diary().at(-1), diary(other).at(-1)]).toEqual([6, 5]);
   expect(ask(other, "DomainFarmCropStealTake").Rewards).toEqual({ [TOMATO]: 1 });
 
-  // The second time the owner comes before the thief is done.
+  // The second time, the owner harvests before the thief has finished.
   take(CropUid, player.id, other);
   expect(take(CropUid, player.id).Rewards[TOMATO]).toBeGreaterThan(3);
   expect([ownFarm(other).StealCrop.StealState, diary(other).at(-1)]).toEqual([0, 8]);
   expect(ask(other, "DomainFarmCropStealTake").Code).toBe(9999);
 });
 
-it("a helper comes home, also when his time is up while something else is done on his farm", () => {
+it("a helper returns even if the time runs out during another change on the farm", () => {
   const [{ CropUid }] = farmOf(plant(TOMATOES, 0).FarmData).Crops.values();
   now += 18 * TIME_ONE_MIN_MSEC;
   ask(player, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
@@ -154,11 +154,11 @@ it("thieves leave two thirds of a crop, however often they come", () => {
     now += TIME_ONE_MIN_MSEC;
     expect([steal(), ask(other, "DomainFarmCropStealTake").Code]).toEqual([1451, 0]);
   }
-  // There were four.
+  // The crop had four pumpkins.
   expect([steal(), take(CropUid, player.id).Rewards[PUMPKIN]]).toEqual([2004, 3]);
 });
 
-it("who is at work when a day begins steals no faster than before, and gets away with it", () => {
+it("a theft across the daily reset takes as long as before, and succeeds", () => {
   const other = secondPlayer(9000);
   const [{ CropUid }] = farmOf(plant(TOMATOES, 0).FarmData).Crops.values();
   const day = nextDay();
@@ -179,7 +179,7 @@ it("who is at work when a day begins steals no faster than before, and gets away
   expect(ask(other, "DomainFarmCropStealTake").Rewards).toEqual({ [TOMATO]: 1 });
 });
 
-it("inhabitants' farms live, and can be worked on", () => {
+it("inhabitants' farms change over time, and players can act on them", () => {
   const own = player.id;
   const neighbours = Array.from({ length: 40 }, (_, index) => 900_000_001 + index);
   const farms = neighbours.map((id) => farmAt(id));
@@ -201,7 +201,7 @@ it("inhabitants' farms live, and can be worked on", () => {
   expect(ask(player, "DomainFarmCropRecord", { CropUid: 1, TarPlayerId: own })).toEqual({ Code: 0 });
 });
 
-it("an animal grows with every turn of its wheel", () => {
+it("an animal grows with every spin of its wheel", () => {
   seedChance(5);
   const [animal] = farmOf(plant(EGG, 100).FarmData).Crops.values();
   const { CropUid } = animal;
@@ -224,7 +224,7 @@ it("an animal grows with every turn of its wheel", () => {
   expect(turnsLeft()).toEqual([0, 0, 0, 2004]);
   expect([stage(2).Code, stage(2).Code, stage(5).Code]).toEqual([0, 1051, 3]);
   expect(ask(player, "DomainFarmCropHarvest", { CropUid }).Code).toBe(2004);
-  // As if his other animals had used up all turns of this day.
+  // As if the player's other animals had used up all spins of the day.
   player.record.DomainMgr.DayCropWateringCount = 1000;
   // The next days.
   for (let day = 0; day < 4; day++) {

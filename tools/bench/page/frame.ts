@@ -8,18 +8,18 @@ import { Label, textStyle } from "#engine/widgets/label";
 import { Sprite } from "#engine/widgets/sprite";
 import { openResources } from "../../../assets/resources/bundle";
 
-/** 1,500 nodes: 100 groups of a node, four bare ones, six pictures and four texts. */
+/** 1,500 nodes: 100 groups of one node, four empty ones, six images and four texts. */
 const GROUPS = 100;
 const BARE = 4;
 const PICTURES = ["11011001", "11011002", "11011003", "11011004", "11011007", "11011001"];
 const TEXTS = ["Gloop", "Lv. 12", "1,250", "Claim"];
 const SIZE = 24;
-/** One node in so many moves. */
+/** One node in this many moves. */
 const MOVING = 20;
 
 const ROUNDS = 9;
 const FRAMES = 20;
-/** Frames until every picture has been painted. */
+/** Frames until every image has been painted. */
 const WARM_UP = 120;
 
 const placeOf = (group: number, piece: number) => ({
@@ -36,7 +36,7 @@ interface Painted {
   draw(): void;
 }
 
-/** A canvas in a box of the window's size. */
+/** Adds a canvas in a container of the window's size. */
 function addCanvas() {
   const box = document.body.appendChild(document.createElement("div"));
   Object.assign(box.style, { width: `${innerWidth}px`, height: `${innerHeight}px` });
@@ -74,7 +74,7 @@ async function ours(): Promise<Painted> {
   return { moving: seldom(all), draw: () => game.step(1 / 60) };
 }
 
-/** The same picture out of the drawing library's own parts. */
+/** Builds the same content from the drawing library's own parts. */
 async function bare(): Promise<Painted> {
   const canvas = addCanvas();
   const renderer = new WebGLRenderer();
@@ -113,7 +113,7 @@ async function bare(): Promise<Painted> {
 
 const nextFrame = () => new Promise(requestAnimationFrame);
 
-/** Milliseconds of the page's own work; the graphics process does its part between the frames. */
+/** Returns the milliseconds of the page's own work. The graphics process does its part between the frames. */
 async function workOf({ moving, draw }: Painted, moves: boolean) {
   let work = 0;
   for (let frame = 0; frame < FRAMES; frame++) {
@@ -128,7 +128,7 @@ async function workOf({ moving, draw }: Painted, moves: boolean) {
 
 const middle = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
 
-/** How many times the library's own work ours is: with some nodes moving, and with none. */
+/** Returns the ratio between the game's work and that of the bare library: with moving nodes, and without. */
 export async function compareFrames() {
   const [game, library] = [await ours(), await bare()];
   for (let i = 0; i < WARM_UP; i++) {

@@ -18,18 +18,18 @@ const ARMIES = 100;
 /** Cities with long roads between them. */
 const [FIRST_CITY, CITIES] = [6, 20];
 const FIRST_ID = 900_000_000;
-/** Milliseconds: longer than any march. */
+/** Duration of a march in milliseconds: longer than any real one. */
 const MARCH = 300_000;
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
-/** Opens a map full of armies, over which the view travels for ever. */
+/** Opens a map full of armies, and moves the view over it forever. */
 export async function watchWar() {
-  // Greetings and the guide would lie over the map.
+  // Greetings and the guide would cover the map.
   SystemInfo.popWnds = 0;
   GuideManager.skipGudie();
   ClientMessageHandle.sendTcp(ClientProtocols.ClientGM, ["war", "preview"]);
-  // The game hears in its own time that the clock has moved on.
+  // It takes the game some time to notice that the clock has changed.
   while (!GameDataGVG.isWarEvening()) await pause(TIME_ONE_SEC);
   await new Promise<void>((resolve) => void GameDataGVG.fetchEnterData(resolve));
   openWindow("gvg_window");

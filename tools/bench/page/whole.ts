@@ -1,7 +1,7 @@
 import type { game } from "#engine/game";
 import type { Node } from "#engine/node";
 
-/** What the picture keeps for a node. */
+/** What the renderer stores for a node. */
 interface View {
   visible: boolean;
   painters: {
@@ -15,11 +15,11 @@ type Painter = View["painters"][number];
 
 interface Frame {
   time: number;
-  /** The names of all that is seen. */
+  /** Names of all visible nodes. */
   names: Set<string>;
-  /** Pictures and figures that are seen, or would be. */
+  /** Images and figures in the visible area that haven't been painted yet. */
   lacking: Painter[];
-  /** A part is kept out of sight until it is whole. */
+  /** Whether a part is invisible until it is complete. */
   waits: boolean;
 }
 
@@ -29,7 +29,7 @@ interface Watched {
   tapped: number;
 }
 
-/** Runs in the page: notes from now on what each frame shows that is drawn. */
+/** Runs in the page. From now on, records what each drawn frame shows. */
 export function watch() {
   const page = globalThis as unknown as Watched;
   const context = WebGL2RenderingContext.prototype;
@@ -45,7 +45,7 @@ export function watch() {
     page.frames = [];
     page.tapped = performance.now();
   });
-  /** A sprite without a size, such as an empty bar, shows nothing; figures have none. */
+  /** Whether it shows anything. A sprite without a size, such as an empty bar, doesn't; figures have none. */
   const isSeen = ({ visual: { kind } }: Painter, size: number) =>
     kind === "skeleton" || (kind === "sprite" && size > 0);
   const look = (node: Node, frame: Frame) => {
@@ -75,7 +75,10 @@ export function watch() {
   });
 }
 
-/** Runs in the page: in how many frames a screen lacked pictures that came later, which, and when it was whole. */
+/**
+ * Runs in the page. Returns how many frames lacked images that came later, which ones, and when the screen
+ * was complete.
+ */
 export function judge(screen: string) {
   const { frames, tapped } = globalThis as unknown as Watched;
   const shown = frames.filter(({ names }) => names.has(screen));
@@ -91,7 +94,7 @@ export function judge(screen: string) {
   };
 }
 
-/** Runs in the page: closes what lies over the hall, and tells whether there was something. */
+/** Runs in the page. Closes the windows over the hall, and returns whether there were any. */
 export function closeWindows() {
   const { game } = globalThis as unknown as Watched;
   let closed = false;

@@ -9,7 +9,7 @@ const HUD = "images/fight/hud/";
 const BAR = { width: 420, height: 36 };
 const FILL = BAR.width - 12;
 
-/** Over the fight with the lamp's boss, which goes on above the page of the dungeons. */
+/** Shown over the fight with the lamp's boss, which goes on above the page of the dungeons. */
 export default () =>
   node("fight_lamp_view", { ...SCREEN, components: [fillScreen()] }, [
     sliced(

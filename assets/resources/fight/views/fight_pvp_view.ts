@@ -9,7 +9,7 @@ import pvpBar from "#prefab/fight/pvp_bar";
 
 const HUD = "images/fight/hud/";
 const SIDE = 338;
-/** Down to here the fight is seen. */
+/** Height of the visible fight. */
 const FIGHT = 478;
 const BAR = { width: 290, height: 32 };
 const FILL = BAR.width - 12;
@@ -28,7 +28,7 @@ interface Side {
   color: string;
 }
 
-/** Name and health over the fight, the gloops below it. The right side's health runs towards the left one's. */
+/** Name and health above the fight, gloops below it. The right health bar runs towards the left one. */
 const side = (name: string, { x, role, color }: Side) => {
   const outer = Math.sign(x);
   return node(
@@ -66,7 +66,7 @@ const side = (name: string, { x, role, color }: Side) => {
   );
 };
 
-/** The screen around a fight between two players. The fight itself goes on in its upper half. */
+/** Screen around a fight between two players, which goes on in its upper half. */
 export default () =>
   node("fight_pvp_view", { ...SCREEN, components: [fillScreen()] }, [
     sheet("board", { left: 0, right: 0, top: FIGHT, components: [part("InputBlocker")] }),

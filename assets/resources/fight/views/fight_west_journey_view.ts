@@ -7,12 +7,12 @@ import { outlined, texts } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import card, { CARD } from "#prefab/hall/activity/tiangong/tiangong_fight_role";
 
-/** Down to here the fight is seen. */
+/** Height of the visible fight. */
 const FIGHT = 478;
 const BOARD = SCREEN.height - FIGHT;
 const WIDTH = 688;
 
-/** Which level, which of its rounds, how long it may take, and how many stand against the player. */
+/** Shows the level, its round, the time limit and the number of opponents. */
 const sign = (title: string) =>
   plate("sign", { top: 10, stays: true, width: 440, height: 92 }, [
     node("name", { y: 19, width: 410, height: 34, components: [inLine(12)] }, [
@@ -32,7 +32,7 @@ const sign = (title: string) =>
 
 const share = (top: number) => `${(100 * top) / BOARD}%`;
 
-/** A part of the board. On tall screens the parts stand further apart. */
+/** A part of the panel. On taller screens, the parts are further apart. */
 const section = (name: string, top: number, height: number, children: NodeData[]) =>
   node(
     name,
@@ -67,7 +67,7 @@ const outcome = (name: string, text: string, color: RibbonColor) =>
     active: false,
   });
 
-/** The screen around a fight in rounds. The fight itself goes on in its upper part. */
+/** Screen around a fight in rounds, which goes on in its upper part. */
 export const roundFightView = (name: string, title: string, bonus: NodeData[] = []) =>
   node(name, { ...SCREEN, components: [fillScreen()] }, [
     sign(title),

@@ -7,15 +7,16 @@ import { fillScreen } from "#kit/windows";
 import pvpBar from "#prefab/fight/pvp_bar";
 import playerItem, { ROW } from "#prefab/hall/worldboss/worldboss_rank_list_item";
 
-/** Down to here the fight is seen. */
+/** Height of the visible fight. */
 const FIGHT = 478;
 const BOARD = SCREEN.height - FIGHT;
 
-/** From the upper edge of the board: who is near in the ranking, below them the team. */
+/** Upper edge of the neighboring players in the ranking, measured from that of the panel. */
 const RACE = 24;
+/** Upper edge of the team, below them. */
 const TEAM = RACE + 3 * (ROW.height + 6) + 10;
 
-/** On tall screens all stand further apart. */
+/** On taller screens, everything is further apart. */
 const share = (top: number) => `${(100 * top) / BOARD}%`;
 
 const runner = (_: unknown, i: number) => ({
@@ -25,7 +26,7 @@ const runner = (_: unknown, i: number) => ({
   components: [part("Align", { top: share(RACE + i * (ROW.height + 6)) })],
 });
 
-/** Those who fight on the left, those who help on the right. */
+/** Fighting gloops on the left, supporting ones on the right. */
 const gloop = (_: unknown, i: number) => ({
   ...pvpBar(),
   name: `gloop${i + 1}`,
@@ -33,7 +34,7 @@ const gloop = (_: unknown, i: number) => ({
   y: 98 * (1 - (i % 3)),
 });
 
-/** The screen around the fight with the world boss, which goes on in its upper part. */
+/** Screen around the fight with the world boss, which goes on in its upper part. */
 export default () =>
   node("fight_worldboss_view", { ...SCREEN, components: [fillScreen()] }, [
     plate("sign", { top: 12, stays: true, width: 440, height: 84 }, [

@@ -31,7 +31,7 @@ export const fightCell = () =>
     ...face("head2", "name2:lab", 76),
   ]);
 
-/** An army by itself. */
+/** A single army. */
 export const marchCell = () =>
   node("gvg_city_march_cell_1", ROW, [
     row("back", ROW),
@@ -44,7 +44,7 @@ export const marchCell = () =>
     button("btn_fight", "red", "i18n_11197", { right: 14, width: 170, height: 68, size: 27 }),
   ]);
 
-/** Two who fight each other. */
+/** Two armies fighting each other, or one attacking the city walls. */
 export const marchFightCell = () =>
   node("gvg_city_march_cell_2", { ...ROW, height: 136 }, [
     row("back", { ...ROW, height: 136 }),

@@ -15,7 +15,7 @@ const INNER = WIDTH - 52;
 const SECTION = { width: INNER, height: 182 };
 const SCENE = 206;
 
-/** The city in its land, and beside it whose it is. */
+/** The city in its scenery, with its owner beside it. */
 const city = inner("city", { top: 62, width: INNER, height: SCENE, tone: "leaf" }, [
   sprite("building:spr", `${MAP}build_3`, { x: -176, y: -62, anchorY: 0.12 }),
   sprite("banner:spr", `${MAP}banner_blue`, { x: -14, y: 26, width: 66, height: 91 }),

@@ -8,7 +8,7 @@ const HEIGHT = 760;
 const SCENE = { width: WIDTH - 56, height: 330 };
 const MAP = "gvg/images/map/";
 
-/** The two strongholds, and what lies between them. */
+/** The two strongholds, and the field between them. */
 const scene = node("scene", { ...SCENE, y: 158 }, [
   node("view", { ...SCENE, components: [part("Mask", { shape: "rounded", radius: 22 })] }, [
     sprite("ground", "images/fighting_bg/grass/bg0", { y: 20, width: 700, height: 420 }),

@@ -5,7 +5,7 @@ import mainView from "./gvg_main_view";
 import { army, sign } from "./map/gvg_army";
 import city from "./map/gvg_city";
 
-/** The player's face, which bows above his place. */
+/** The player's avatar, which bobs above their place on the map. */
 const self = node("self", { components: [part("gvg_self_mark")] }, [
   node("pin", {}, [
     sprite("arrow", "images/kit/tip_arrow", { y: -4, width: 44, height: 30 }),

@@ -3,7 +3,7 @@ import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-/** As large as the other ways from the hall. Each season has a ticket of its own. */
+/** As large as the other entrances in the hall. Each season has its own ticket. */
 export default () =>
   node("battlepass_entrance", { width: 84, height: 102 }, [
     sprite(
@@ -15,6 +15,6 @@ export default () =>
         badge("red", { x: 26, y: 26, width: 30, height: 30, active: false }),
       ],
     ),
-    // So wide that a line ends behind the days, and the hours keep their unit.
+    // Just wide enough for the days, so that the hours keep their unit on the next line.
     label("time:lab", "", outlined(20), { y: -25, width: 70, height: 46, alignY: "top", lineHeight: 20 }),
   ]);

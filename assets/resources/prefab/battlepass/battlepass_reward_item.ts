@@ -5,10 +5,10 @@ import { outlined } from "#kit/text";
 
 const KIT = "images/kit/";
 const HEIGHT = 122;
-/** Players may well see what they are missing. */
+/** Light, so that players can see what they are missing. */
 const VEIL = `${palette.white}59`;
 
-/** A reward on the ground of its track, as wide as the track. */
+/** A reward on the background of its track, and as wide. */
 export const rewardSlot = (width: number) => {
   const whole = { width, height: HEIGHT };
   return node(

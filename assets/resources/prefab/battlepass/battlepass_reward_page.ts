@@ -13,14 +13,14 @@ const LEVEL = 96;
 const GAP = 8;
 const HEAD = 44;
 
-/** Where the tracks stand that share the room beside the levels. */
+/** Returns the width and the positions of the tracks, which share the space beside the levels. */
 function tracks(count: number) {
   const width = (PAGE.width - 16 - LEVEL - count * GAP) / count;
   const left = -PAGE.width / 2 + LEVEL + GAP + 8;
   return { width, places: Array.from({ length: count }, (_, i) => left + width / 2 + i * (width + GAP)) };
 }
 
-/** The bars of all levels together make one that runs through the list. */
+/** The bars of all levels form a single one that runs through the list. */
 const levelBar = sliced(
   "ProgressBar:pro",
   "images/kit/white",
@@ -102,7 +102,7 @@ const cell = node("battlepass_reward_cell", {
 
 const TITLES = ["i18n_179", "i18n_180", "i18n_8000166"];
 
-/** Over each track its name. */
+/** The name of each track, above it. */
 function titles(count: number) {
   const { width, places } = tracks(count);
   const title = (x: number, track: number) =>

@@ -11,14 +11,14 @@ import { PAGE, passButton } from "./parts";
 const ART = { width: 720, height: 340 };
 const BOARD = 458;
 const BOTTOM = 128;
-/** The wood between the picture and the board. */
+/** Center of the wooden shelf between the image and the panel. */
 const COUNTER = -ART.height / 2 - 62;
 const TAB = 200;
 const BUY = { width: 246, height: 88 };
 const PAGES = ["battlepass_reward_page", "battlepass_task_page"] as const;
 const TITLES = ["i18n_182", "i18n_183"];
 
-/** The level, and how far it is to the next one. */
+/** The level, and the progress to the next one. */
 const progress = card("pro_panel", { top: 306, width: 560, height: 88 }, [
   sprite("item_icon", "", { left: 14, width: 72, height: 72 }),
   bar("pro_bar:pro", { left: 100, width: 356, height: 44, color: "green", progress: 0 }),
@@ -63,7 +63,7 @@ const next = node("nextPass", { width: 92, height: 92, active: false }, [
   ]),
 ]);
 
-/** The picture of the season above, its rewards and tasks on a board below. */
+/** The season's image on top, its rewards and tasks on a panel below. */
 export default () =>
   node(
     "battlepass_window",

@@ -5,14 +5,14 @@ import { payable } from "#kit/buttons";
 import { outlined } from "#kit/text";
 import { fill, table } from "#kit/windows";
 
-/** What the pass leaves for the page of a tab, on a screen of the usual height. */
+/** Space for a tab's page, on a screen of normal height. */
 export const PAGE = { width: 692, height: 656 };
 
-/** Fills whatever room the pass has on this screen. */
+/** Fills the space that the pass has on this screen. */
 export const passPage = (name: ComponentName, children: NodeData[]) =>
   node(name, { ...PAGE, components: [part(name), fill()] }, children);
 
-/** A list that gets longer with its page. */
+/** A list that grows with its page. */
 export const pageList = (cell: NodeData, top: number, spacing: number): NodeData =>
   table("common_table_view", cell, {
     left: 0,
@@ -25,13 +25,13 @@ export const pageList = (cell: NodeData, top: number, spacing: number): NodeData
     values: { spacing },
   });
 
-/** How much more a pass is worth than it costs, on the corner of its button. */
+/** Shows how much more a pass is worth than it costs, on the corner of its button. */
 const rebate = (x: number, y: number) =>
   sliced("chaoji", "images/kit/ribbon_red", { x, y, width: 140, height: 38, active: false }, [
     label("rebates:lab", "", "brightTiny", { y: 3, width: 80, height: 26 }),
   ]);
 
-/** The button that leads to a pass, or buys it. */
+/** Opens a pass, or buys it. */
 export const passButton = (
   name: string,
   options: NodeOptions & { width: number; height: number },

@@ -2,7 +2,7 @@ import { node, part } from "#kit/build";
 import { button } from "#kit/buttons";
 import { TILE } from "#kit/items";
 
-/** Screens put it into their own prefabs. */
+/** Used within the prefabs of other screens. */
 export default () =>
   node(
     "claim_reward_single_item",

@@ -4,7 +4,6 @@ import { popUp } from "#kit/windows";
 const WIDTH = 620;
 const HEIGHT = 280;
 
-/** Somebody who knows it all. */
 const teacher = skeleton("teacher", "animation/gloop/quillo", {
   x: -190,
   y: HEIGHT / 2 - 16,

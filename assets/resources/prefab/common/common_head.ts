@@ -3,11 +3,11 @@ import { pressable } from "#kit/buttons";
 import { inner } from "#kit/panels";
 
 const DECORATIONS = "images/hall/decorate/";
-/** A frame's picture leaves room around it for what sticks out. */
+/** Larger than the avatar, because the images of frames have a margin for what sticks out. */
 const frame = { width: 132, height: 132 };
 const face = { width: 64, height: 64 };
 
-/** A face in its frame, 100 wide; whoever wants it smaller scales it. */
+/** An avatar in its frame, 100 units wide. Scale it for another size. */
 export default () =>
   node("common_head", { width: 100, height: 100 }, [
     inner("sky", { width: 74, height: 74, tone: "sky" }),

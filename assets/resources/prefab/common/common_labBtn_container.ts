@@ -4,7 +4,7 @@ import { card, row } from "#kit/panels";
 
 const WIDTH = 220;
 
-/** Screens put it into their own prefabs. */
+/** Used within the prefabs of other screens. */
 export default () =>
   card(
     "common_labBtn_container",

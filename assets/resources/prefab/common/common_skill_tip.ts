@@ -1,7 +1,7 @@
 import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 
 const WIDTH = 520;
-/** The box reaches down to the picture that it tells of. */
+/** How far the bubble extends down to the image that it explains. */
 const LOWER = 46;
 
 export default () =>

@@ -9,7 +9,7 @@ const WIDTH = 620;
 const ROW = WIDTH - 56;
 const CONTENT = 560;
 
-/** What the item is good for while the player has it, or wears it. */
+/** A bonus for owning or wearing the item. */
 const bonus = (name: string, title: string) =>
   inner(name, { tone: "sand", width: ROW, height: 62 }, [
     label("title:lab", title, "text", { left: 20, width: 290 }),

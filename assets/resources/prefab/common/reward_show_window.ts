@@ -4,11 +4,11 @@ import { inner } from "#kit/panels";
 import { popUp, scrollArea } from "#kit/windows";
 
 const WIDTH = 624;
-/** One row of rewards; the window makes room for more. */
+/** High enough for one row of rewards. The window adds space for more. */
 const LIST = { width: WIDTH - 56, height: 140 };
 const HEIGHT = LIST.height + 94;
 
-/** Stands on the panel and is glad. */
+/** A cheerful gloop on top of the panel. */
 const friend = (name: string, x: number) =>
   skeleton(name, `animation/gloop/${name}`, {
     x,

@@ -7,7 +7,7 @@ const LENGTH = 76;
 const filling = (name: string, color: string) =>
   sliced(name, "images/fight/hud/fill", { x: -LENGTH / 2, anchorX: 0, width: LENGTH, height: 7, color });
 
-/** A role's shield, over its figure. */
+/** A fighter's shield, above its figure. */
 export default () =>
   node("dmg_handler_bar", { width: LENGTH, height: 14, components: [part("FightDmgHandlerBarComp")] }, [
     sliced(

@@ -12,7 +12,7 @@ const FILL = BAR.width - 12;
 const filling = (name: string, color: string) =>
   sliced(name, `${HUD}fill`, { x: -FILL / 2, anchorX: 0, width: FILL, height: 18, color });
 
-/** The boss of the stage, over the battle. */
+/** The stage's boss, above the battle. */
 export default () =>
   node("fight_boss_view", { width: 600, height: 80, components: [part("FightBossView")] }, [
     node("panel", { width: 400, height: 64 }, [
@@ -35,8 +35,8 @@ export default () =>
         ),
       ]),
     ]),
-    // It stands where the bar comes to light after it: further down are the heads of those who fight.
+    // In the place of the health bar that appears after it. Further down, it would cover the fighters' heads.
     ribbon("warning", "i18n_31050001", { width: 420, height: 80 }),
-    // Beside the sign, at the end of the way to the boss.
+    // Beside the sign, at the end of the progress to the boss.
     button("call:but", "orange", "i18n_513", { x: 103, y: 73, width: 146, height: 72, size: 26 }),
   ]);

@@ -7,11 +7,11 @@ import { texts } from "#kit/text";
 export interface HpBarSize {
   width: number;
   height: number;
-  /** What stands out around the filling. */
+  /** Width of the border around the filling. */
   rim: number;
 }
 
-/** A role's health, with the number of those who wait for their turn behind it. */
+/** A fighter's health bar, with the number of those who are waiting behind it. */
 export function hpBar(name: string, comp: ComponentName, { width, height, rim }: HpBarSize) {
   const length = width - 2 * rim;
   const filling = (part: string, frame: string, color?: string) =>

@@ -5,7 +5,7 @@ import shieldBar from "./dmg_handler_bar";
 import bossBar from "./fight_boss_hpbar";
 import hpBar from "./fight_hpbar";
 
-/** How far below the strip's middle the gloops stand. */
+/** Height of the gloops' feet, relative to the center of the strip. */
 const GROUND = -158;
 
 const layer = (name: string, component: ComponentName, values?: Record<string, unknown>) =>
@@ -14,7 +14,7 @@ const layer = (name: string, component: ComponentName, values?: Record<string, u
 /** Everything that moves in a fight, back to front. */
 export default () =>
   node("fight_main_layer", {}, [
-    // First also in hearing that a role leaves: its bones fall from where it stood.
+    // Must also be the first to learn that a fighter leaves, because its bones fall from where it stood.
     layer("boneNode", "fight_bone_layer"),
     layer("roleNode", "fight_role_layer"),
     layer("uiNode", "fight_ui_layer", {

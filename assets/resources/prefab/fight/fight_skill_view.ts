@@ -6,7 +6,7 @@ import skillItem from "./fight_skill_item";
 
 const AUTO = { width: 142, height: 76 };
 
-/** One side of the toggle that lets the skills go off by themselves. */
+/** One state of the toggle that casts skills automatically. */
 const autoFace = (name: string, button: string, picture: string, icon: string, key: string): NodeData =>
   sliced(name, `images/kit/${button}`, AUTO, [
     node("line", { y: 4.5, width: 120, height: 40, components: [inLine(6)] }, [
@@ -40,7 +40,7 @@ const slots = Array.from({ length: 6 }, (_, i) => ({
   y: 9,
 }));
 
-/** On the shelf below the battle: six skills, and the toggle that casts them. */
+/** On the shelf below the battle: six skills, and the toggle that casts them automatically. */
 export default () =>
   node(
     "fight_skill_view",

@@ -9,7 +9,7 @@ const LOOP = 226;
 const GUILD = 380;
 const GUILD_FILL = GUILD - 12;
 
-/** A small dark capsule with a picture and a number. */
+/** A small dark capsule with an icon and a number. */
 const count = (name: string, icon: string, iconName: string, labelName: string) =>
   sliced(name, "images/kit/pill", { width: 130, height: 46 }, [
     sprite(iconName, icon, { left: -4, width: 48, height: 48 }),
@@ -46,7 +46,7 @@ const sign = sliced("sign", `${HUD}sign`, { width: 276, height: 66 }, [
 const filling = (name: string, color: string) =>
   sliced(name, `${HUD}fill`, { x: -GUILD_FILL / 2, anchorX: 0, width: GUILD_FILL, height: 18, color });
 
-/** The boss that a whole guild fights: which bar of its health it is at, and how many are gone. */
+/** A boss that a whole guild fights: its current health bar, and the number of depleted ones. */
 const guildBar = node("guild_bar", { y: -76, width: GUILD, height: 72 }, [
   label("name", "", texts.brightSmall, { left: 34, top: 0, width: 250 }),
   sliced(

@@ -3,7 +3,7 @@ import { stars } from "#kit/bars";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { texts } from "#kit/text";
 
-/** A thin line that fills from its left end. */
+/** A thin progress bar that fills from the left. */
 const line = (name: string, color: "blue" | "yellow", y: number, width: number) =>
   sliced(
     name,
@@ -25,7 +25,7 @@ const line = (name: string, color: "blue" | "yellow", y: number, width: number) 
     ],
   );
 
-/** A gloop beside a duel: `bar` is its cooldown, not green as health is, `bar3` how much it did. */
+/** A gloop beside a duel. `bar` is its cooldown, not green like health, and `bar3` what it has done. */
 export default () =>
   node("pvp_bar", { width: 330, height: 92, components: [part("PvpBar")] }, [
     sliced("board", "images/kit/dark", { width: 330, height: 92 }),

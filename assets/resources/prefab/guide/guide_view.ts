@@ -5,7 +5,7 @@ import { card } from "#kit/panels";
 import { texts } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 
-/** The darkness around a target. It takes the touches that miss the target. */
+/** Color of the area around a target, which takes the touches that miss the target. */
 const DARK = "#000000a8";
 
 const dark = (name: string): NodeData =>
@@ -16,7 +16,7 @@ const dark = (name: string): NodeData =>
     components: [part("InputBlocker")],
   });
 
-/** The tip of the finger lies on the node's own place. */
+/** The pointer. Its fingertip is at the node's position. */
 const hand = (name: string, options: object = {}): NodeData =>
   node(name, options, [
     node("tap", { components: [part("guide_hand")] }, [
@@ -24,7 +24,7 @@ const hand = (name: string, options: object = {}): NodeData =>
     ]),
   ]);
 
-/** Wider and higher than any screen. */
+/** Larger than any screen. */
 const everywhere = { width: 4000, height: 4000 };
 
 const mask = (name: string, more: NodeData[] = []): NodeData =>
@@ -41,7 +41,7 @@ const mask = (name: string, more: NodeData[] = []): NodeData =>
 
 const dialog = node("dialog", SCREEN, [
   node("click", everywhere),
-  // Low, so that what the words are about stays in sight, but the hand below them points at no tab of the hall.
+  // Low enough not to cover what the text is about, but the pointer below must not touch the hall's tabs.
   sprite("player", "images/guide/player0", { x: -250, y: -354, width: 214, height: 200 }),
   card("bg", { x: 100, width: 500, height: 160, y: -350 }, [
     richText("desc:ric", "text", { x: -220, anchorX: 0, anchorY: 1, maxWidth: 440, lineHeight: 36 }),
@@ -54,7 +54,7 @@ const debug = node("debug", { ...SCREEN, components: [fillScreen()] }, [
   button("skip:but", "grey", "skip", { width: 90, height: 44, left: 12, bottom: 176 }),
 ]);
 
-/** A step of the tutorial: the one who speaks, the light on a target, and the hand. */
+/** A step of the tutorial: the speaker, the highlighted target and the pointer. */
 export default node("guide_view", { ...SCREEN, components: [fillScreen()] }, [
   node("win_node", SCREEN, [
     mask("mask"),

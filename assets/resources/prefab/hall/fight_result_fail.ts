@@ -14,7 +14,7 @@ const advice = (place: number) =>
     goButton("go:but", { right: 18, width: 140, height: 74 }),
   ]);
 
-/** The hero looks over the edge, dizzy from the knock. */
+/** A dizzy gloop that looks over the edge. */
 const loser = skeleton("loser", "animation/gloop/dollop", {
   y: HEIGHT / 2 - 14,
   scale: 1.1,

@@ -1,7 +1,7 @@
 import { label, node, SCREEN, sliced, sprite } from "#kit/build";
 import { inLine } from "#kit/buttons";
 
-/** Low enough to leave fights and windows in sight: in the hall it passes over the line of the chat. */
+/** Low enough not to cover fights and windows. In the hall, it covers the chat line. */
 const BOTTOM = 124;
 
 export default () =>

@@ -14,7 +14,7 @@ import titleView from "#prefab/fight/fight_title_view";
 import flyBox from "#prefab/hall/fly_box/fly_box_item";
 import recorder from "#prefab/settings/byte_record_node";
 
-/** How far the fight reaches down from the upper edge of the screen, with the shelf of its skills. */
+/** Height of the fight, with the shelf of its skills. */
 const FIGHT_HEIGHT = 574;
 const SHELF = 78;
 const BOTTOM_BAR = 120;
@@ -23,9 +23,10 @@ const LIST_HEIGHT = 428;
 const ICON = "images/icon/";
 
 /*
- * The sky belongs to the fight: everything in it ends above the head of a gloop on his mount. In the middle stand the
- * sign with the stage and below it the rewards, or the bar of a boss. On the left the chest flies, on the right stand
- * the ways that are always there. What is for sale or comes and goes has a row of its own below the fight.
+ * Distances from the upper edge. The sky belongs to the fight: everything in it ends above the head of a
+ * gloop on its mount. In the middle are the sign with the stage and, below it, the rewards or the health bar
+ * of a boss. The chest flies on the left, and the permanent entrances are on the right. Everything that is
+ * for sale or temporary has a row of its own below the fight.
  */
 const SIGN = 113;
 const BOSS = 186;
@@ -33,22 +34,22 @@ const REWARDS = 150;
 const WAYS = 78;
 const CHEST = 184;
 const MARKET = 580;
-/** So many fit into the market: a phone's width. */
+/** Number of entrances in the row below the fight, which is as wide as a phone. */
 const STALLS = 8;
 const STALL = 86;
-/** Height of a line below an entrance. */
+/** Height of the time below an entrance. */
 const TIME = 16;
 const inFight = (fromTop: number) => FIGHT_HEIGHT / 2 - fromTop;
 
-/** Names keep to themselves. */
+/** Limits the width of names, so that neighboring ones don't touch. */
 const entrance: typeof kitEntrance = (name, icon, text, options) =>
   kitEntrance(name, icon, text, { width: STALL, labelWidth: 74, ...options });
 
-/** The names of the rewards stay narrow: all of them fit between the chest and the ways on the right. */
+/** Names of rewards are narrow, so that all fit between the chest and the entrances on the right. */
 const reward: typeof kitEntrance = (name, icon, text, options) =>
   kitEntrance(name, icon, text, { labelWidth: 72, ...options });
 
-/** Tells below its name how long it lasts. */
+/** Adds the remaining time below the name. */
 const timed = ({ height = 0, children = [], ...rest }: NodeData): NodeData => ({
   ...rest,
   height: height + TIME,
@@ -58,7 +59,7 @@ const timed = ({ height = 0, children = [], ...rest }: NodeData): NodeData => ({
   ],
 });
 
-/** One side of the market: hidden ones leave no gap. On wide screens too it stays within reach. */
+/** One side of the row below the fight. Hidden entrances leave no gap. Stays within reach on wide screens. */
 const stalls = (name: string, side: "left" | "right", children: NodeData[]) =>
   node(
     name,
@@ -125,7 +126,7 @@ const ways = [
   ]),
 ];
 
-/** Beside the fairy: which of them last. */
+/** Icons of the active blessings, beside the fairy. */
 const blessings = [
   ["gold", "coin_addition"],
   ["attack", "attack"],
@@ -148,7 +149,7 @@ const top = node("top", { top: REWARDS, stays: true, width: 720, height: 84 }, [
     [
       reward("idle_reward", `${ICON}idle_reward`, "i18n_31010001", { color: "yellow" }),
       reward("free_ad", `${ICON}ads`, "i18n_31010005", { color: "purple" }),
-      // Four Chinese letters need one line, and the neighbours make room for them.
+      // Four Chinese characters need one line, and the neighbors leave space for them.
       reward("auto_blessing", `${ICON}auto_blessing`, "i18n_250", {
         color: "green",
         lines: 2,
@@ -186,7 +187,7 @@ const task = node("main_task", { top: 588, stays: true, width: 720, height: 84 }
   ]),
 ]);
 
-/** A list that scrolls in whatever room the screen leaves it. */
+/** A list that scrolls in the space that the screen has left. */
 const upgrade = node(
   "upgrade",
   {
@@ -226,7 +227,7 @@ const upgrade = node(
   ],
 );
 
-/** The heroes of the line-up, the fighting power, the upgrades and the line of the chat. */
+/** The gloops of the line-up, the fighting power, the upgrades and the chat line. */
 const bottom = node("bottom", { top: 680, bottom: BOTTOM_BAR, stays: true, width: 720, height: 480 }, [
   upgrade,
   node(
@@ -258,7 +259,7 @@ const fighting = node(
   { top: 0, left: 0, right: 0, stays: true, width: 720, height: FIGHT_HEIGHT },
   [
     node("bg_view", { width: 720, height: FIGHT_HEIGHT }),
-    // The wind blows behind the fighters: nobody's face is crossed out.
+    // The wind is behind the fighters, because it would cross out their faces.
     sprite("rush", "images/fight/effect/rush", { width: 720, height: 400, active: false }),
     fightLayer(),
     { ...titleView(), name: "title_view", y: inFight(SIGN) },
@@ -272,7 +273,7 @@ const fighting = node(
       color: palette.backdrop,
       components: [part("Opacity")],
     }),
-    // The field goes dark behind it.
+    // The field behind it turns dark.
     skeleton("victory", "", { active: false, speed: 1.5 }, [
       ribbon("ribbon", "i18n_31460008", { width: 420, color: "green" }),
     ]),
@@ -288,7 +289,7 @@ const fighting = node(
   ],
 );
 
-/** The board that everything below the fight stands on. */
+/** Background of everything below the fight. */
 const ground = sprite("ground", "images/kit/white", {
   left: 0,
   right: 0,

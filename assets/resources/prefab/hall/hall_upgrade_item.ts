@@ -7,7 +7,7 @@ import { outlined } from "#kit/text";
 const KIT = "images/kit/";
 const BUTTON = { right: 12, top: 5, width: 196, height: 74 };
 
-/** A button that is held down; what it costs goes down with it. */
+/** A button that can be held down. Its price moves with it. */
 const price = sliced(
   "btn",
   `${KIT}button_green`,
@@ -31,8 +31,8 @@ const price = sliced(
 );
 
 /**
- * A dull row over all but the name: what has to be done first. As a button it keeps taps from the price below, and
- * leaves swipes to the list.
+ * A dull row that covers everything but the name, and shows what has to be done first. It is a button, so
+ * that it keeps taps from the price below, but leaves swipes to the list.
  */
 const lock = sliced(
   "lock",
@@ -44,7 +44,7 @@ const lock = sliced(
   ],
 );
 
-/** One property of the upgrade list: what it is, what it does now, what the next level costs. */
+/** A property in the upgrade list: its name, its current effect, and the price of the next level. */
 export default () =>
   row("hall_upgrade_item", { width: 688, height: 88 }, [
     label("lv", "", "label", { left: 94, top: 45, width: 226 }),

@@ -7,7 +7,7 @@ import { popUp } from "#kit/windows";
 const WIDTH = 600;
 const HEIGHT = 600;
 
-/** Others wait too: the first is nearly through the door. */
+/** Gloops in the queue. The first one is almost through the door. */
 const line = ["sir_rollo", "dollop", "wobbles"].map((gloop, place) =>
   skeleton(gloop, `animation/gloop/${gloop}`, {
     x: 156 - place * 168,

@@ -6,7 +6,6 @@ import { popUp } from "#kit/windows";
 const WIDTH = 656;
 const HEIGHT = 660;
 
-/** Who mends things looks over the board. */
 const smith = skeleton("smith", "animation/gloop/clangus", {
   x: -190,
   y: HEIGHT / 2 - 12,

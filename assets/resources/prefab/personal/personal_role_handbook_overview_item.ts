@@ -3,7 +3,7 @@ import { node, sliced, sprite } from "#kit/build";
 
 const SIZE = { width: 104, height: 104 };
 
-/** A gloop as a picture, with its quality at the corner. */
+/** A gloop's image, with its quality in the corner. */
 export const gloopPicture = (name: string, further: NodeData[] = []) =>
   node(name, SIZE, [
     sliced("slot", "images/kit/slot", SIZE),

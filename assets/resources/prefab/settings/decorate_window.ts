@@ -10,7 +10,7 @@ const INSIDE = WIDTH - 56;
 const TAB = 156;
 const LIST = { width: INSIDE - 20, height: 560 };
 
-/** The player as others see him. */
+/** The player as others see them. */
 const preview = inner("preview", { top: 58, width: INSIDE, height: 160, tone: "sky" }, [
   node("head", { left: 28, width: 116, height: 116 }),
   sprite("title", "", { x: 170 - INSIDE / 2, top: 20, anchorX: 0, width: 232, height: 54 }),

@@ -15,7 +15,7 @@ const pages = [
   "handbook_guard",
 ] as const;
 
-/** Each tab tells what waits behind it, and whether it is open yet. */
+/** Each tab shows whether there is something new behind it, and whether it is locked. */
 const signs = () => [
   badge("redpoint", { x: TAB / 2 - 16, y: 26, width: 34, height: 34, active: false }),
   sprite("lock", "images/icon/lock", { x: TAB / 2 - 18, y: 20, width: 40, height: 40, active: false }),
@@ -28,7 +28,7 @@ const row = tabs("tabs", ["i18n_63", "i18n_29", "i18n_351", "i18n_10214", "i18n_
   components: [part("tab_container", { names_page_script: pages, node_content: ref("^content") })],
 });
 
-/** The pages of the collection book; each fills "content". */
+/** The pages of the collection book. Each fills "content". */
 export default () =>
   node("hall_handbook_view", { width: WIDTH, height: HEIGHT }, [
     node("content", { bottom: 0, width: WIDTH, height: HEIGHT - 84 }),

@@ -1,9 +1,9 @@
 import { label, type NodeOptions, node, sliced, sprite } from "#kit/build";
 
-/** What the window leaves for each of its pages. */
+/** Space for each page of the window. */
 export const PAGE = { width: 664, height: 760 };
 
-/** Until when something lasts, with the words before it. */
+/** The time when something ends, with a text before it. */
 export const until = (place: NodeOptions) =>
   sliced("time", "images/kit/pill", { ...place, width: 400, height: 46 }, [
     sprite("clock", "images/icon/clock", { left: -2, width: 46, height: 46 }),
@@ -11,7 +11,7 @@ export const until = (place: NodeOptions) =>
     label("time:lab", "", "brightSmall", { right: 16, width: 130, height: 36, align: "right" }),
   ]);
 
-/** A page with its title, and until when it lasts beside it. */
+/** A page with its title, which leaves space for `until` beside it. */
 export const page = (name: string, title: string, children: ReturnType<typeof node>[]) =>
   node(name, PAGE, [
     label("title:lab", title, "heading", { left: 8, top: 4, width: 244, height: 46 }),

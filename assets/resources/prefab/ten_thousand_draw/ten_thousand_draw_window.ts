@@ -32,7 +32,7 @@ const row = tabs(
   },
 );
 
-/** The machine that gives it all stands above the tabs. */
+/** The machine that dispenses the prizes is above the tabs. */
 export default () =>
   node("ten_thousand_draw_window", SCREEN, [
     panel("window", { width: WIDTH, height: HEIGHT, y: -130 }, [

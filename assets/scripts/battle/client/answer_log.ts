@@ -5,7 +5,7 @@ import { forLog } from "#scripts/protocol/message_log";
 import { unpack } from "#scripts/protocol/message_pack";
 import { ClientBase } from "./client_base";
 
-/** Writes an answer down by its names, without what is secret in it. */
+/** Logs a response with the names of its fields, leaving out secrets. */
 export function logAnswer(clientId: number, messageId: number, body: Uint8Array, remark = ">>>") {
   const info = ClientProtocolsProto[Math.abs(messageId)];
   if (!ClientBase._clients[clientId]) BaseLog.w(info?.className, remark, "no client", clientId);
@@ -13,7 +13,7 @@ export function logAnswer(clientId: number, messageId: number, body: Uint8Array,
   else BaseLog.i(messageId, remark, clientId, forLog([unpack(body)].flat()));
 }
 
-/** Tells how a request went. */
+/** Logs whether a request succeeded. */
 export function logOutcome(what: string, clientId: number, isDone: boolean, code: unknown) {
   if (isDone) BaseLog.i(what, "success", clientId);
   else BaseLog.w(what, "failed", clientId, code);

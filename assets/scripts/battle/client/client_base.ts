@@ -3,9 +3,9 @@ import { GameEventManager } from "#scripts/battle/skill_script/game_event_manage
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 
-/** What a player's record carries while his fights run. */
+/** A player's record, with the fields that it has while fights run. */
 export interface FightingPlayer extends GamePlayer {
-  /** Fights by kind, or by dungeon. */
+  /** By kind of fight, or by dungeon ID. */
   _fight_fields?: Record<number, FightField>;
   _cur_fight_id?: number;
   _auto_skill?: boolean;
@@ -16,7 +16,7 @@ export function currentField(player: FightingPlayer | undefined) {
   return player?._fight_fields?.[player._cur_fight_id ?? 0];
 }
 
-/** A socket as far as a client without a picture needs one. */
+/** The part of a socket that a headless client needs. */
 export interface ClientSocket {
   send(bytes: Uint8Array): void;
 }
@@ -31,17 +31,17 @@ type WarAnswers =
   | "doPvpPlayerRespMsg"
   | "doPvpCityRespMsg";
 
-/** Plays a client that nobody looks at. The host of such clients brings it along. */
+/** Plays a headless client. Provided by the client's host. */
 export interface AiHandler {
   /** Takes part in guild wars. */
   _gvgStateMachine?: { doGvgConnect(): void } & Record<WarAnswers, (answer: readonly unknown[]) => void>;
 }
 
-/** Somebody who plays: in the app just the player himself. */
+/** A client of the battle logic. The app has one, its player's. */
 export class GameClientObj {
   _reconnect_id: number | false = false;
   _con_state = 1;
-  /** Kept by the host of clients without a picture. */
+  /** Connection state, set by the host of headless clients. */
   _state: number | undefined = undefined;
   _client_id = 0;
   _player_uid = 0;
@@ -53,24 +53,25 @@ export class GameClientObj {
   _port: number | undefined = undefined;
   _account_uid: number | undefined = undefined;
   _ws: ClientSocket | null = null;
-  /** To a guild war. */
+  /** Connection to a guild war. */
   _gvg_ws: ClientSocket | null = null;
   _ai_handler: AiHandler | undefined = undefined;
   _player: FightingPlayer | undefined = undefined;
-  /** The kind of the main fight that a command built. */
+  /** Kind of the main fight that a command has created. */
   _main_fight: number | undefined = undefined;
 }
 
-/** The clients of the logic and its clock. */
+/** The clients of the battle logic, and its clock. */
 export const ClientBase = {
   _clients: {} as Record<number, GameClientObj>,
   _global_event_manager: new GameEventManager(),
   isNetwork: false,
   _time_now: 0,
-  /** Player id to client id, where several clients run. */
+  /** Client ID by player ID, where several clients run. */
   _player2client: {} as Record<number, number>,
-  /** Whether robots play the clients, and who lets one loose on a player who has come in. */
+  /** Whether bots play the clients. */
   _auto_bot: false,
+  /** Lets a bot play for a player who has logged in. */
   doAIHandle: undefined as ((player: FightingPlayer) => void) | undefined,
 
   addclient(clientId: number, client: GameClientObj) {
@@ -85,7 +86,7 @@ export const ClientBase = {
     ClientBase._global_event_manager = manager;
   },
 
-  /** Whether the machine stores the high byte of a number first. */
+  /** Whether the machine is big-endian. Also stores the result in `isNetwork`. */
   CheckBigEndian() {
     ClientBase.isNetwork = new Uint8Array(new Uint32Array([1]).buffer)[0] === 0;
     return ClientBase.isNetwork;
@@ -98,14 +99,14 @@ export const ClientBase = {
 
 type Sender = (clientId: number, requestId: number, fields: unknown) => void;
 
-/** Values that the whole logic shares. */
+/** Values shared by the whole battle logic. */
 export const CommonBase = {
-  /** Unset until somebody is there to send to. */
+  /** Undefined until the client has booted. */
   send2Server: undefined as Sender | undefined,
   _time_now: 0,
 };
 
-/** Player records by number; the app's own has the number 0. */
+/** Player records by number; 0 is the app's own player. */
 export const ClientBaseData = {
   game_player_data: {} as Record<number, FightingPlayer>,
 
@@ -126,7 +127,7 @@ export const ClientBaseData = {
     ClientBaseData.game_player_data[id] = player;
   },
 
-  /** Makes room for an item that the player never had, without telling anybody. */
+  /** Adds an item to the bag if it has none of the kind, without notifying watchers. */
   createItem(player: FightingPlayer | undefined, itemId: number, count: number) {
     if (!player || player.BagManager.get(itemId)) return;
     const item = new GameEntity.GameItem();

@@ -2,8 +2,8 @@ import type { FightField, FightUnit } from "#scripts/battle/facts/battle_types";
 import type { ESkillResult } from "#scripts/battle/facts/skill_enum";
 
 /**
- * What a fight tells whoever shows it or writes it down, by name. Times are milliseconds, places are those of the
- * field. A replayed report has no field.
+ * Events that a fight reports to its presentation or log, by name. Times are in milliseconds, positions in
+ * field units. `field` is missing in replays.
  */
 type FightNews = {
   PrepareFight: [field: FightField, stageId: number];
@@ -16,7 +16,7 @@ type FightNews = {
     reason?: number,
   ];
   fightEnd: [winner: number];
-  /** Anything but true turns a victory into a defeat. */
+  /** Must return true, otherwise the victory counts as a defeat. */
   CheckMd5: [];
   Cheat: [kind: string, value: number];
 
@@ -101,27 +101,27 @@ type FightNews = {
     overlap: number,
   ];
   DelState: [unitId: number, stateId: number, stateSid: number, skillId: number];
-  /** `busy` is what the attack itself takes of it. */
+  /** The cooldown is `busy`, the duration of the attack itself, plus `rest`. */
   SkillCooldown: [unitId: number, skillId: number, rest: number, busy: number, field?: FightField];
   ChangeSkillCooldown: [unitId: number, skillId: number, change: number, field?: FightField];
   ClearSkillCooldown: [unitId: number, skillId: number];
   RefreshCD: [unit: FightUnit];
 };
 
-/** The one client of the app. */
+/** Number of the app's only client. */
 export const PLAYER_CLIENT = 1;
 
-/** All other news of a fight begins with the client's number. */
+/** Events whose arguments don't begin with the client's number. */
 const WITHOUT_CLIENT = ["ChangeRole", "RoleRun", "Cheat"] as const satisfies (keyof FightNews)[];
 
-/** The news of a fight as it is heard. */
+/** Events of a fight, with the arguments that listeners receive. */
 export type HeardNews = {
   [Name in keyof FightNews]: Name extends (typeof WITHOUT_CLIENT)[number]
     ? FightNews[Name]
     : [client: number, ...FightNews[Name]];
 };
 
-/** What hosts of clients without a picture hear besides. */
+/** Further events, for hosts of headless clients. */
 type HostNews = {
   onStart: [];
   onClose: [];
@@ -133,18 +133,18 @@ type HostNews = {
   onTaskCountChange: [client: number | undefined, taskId: number, count: number];
 };
 
-/** Hears only the news that are named here, each with a function of its own. */
+/** Returns a listener that handles only the given events, each with its own function. */
 export const hearing = (listeners: { [Name in keyof HeardNews]?: (...news: HeardNews[Name]) => unknown }) => {
   const byName = listeners as Readonly<Record<string, ((...news: unknown[]) => unknown) | undefined>>;
   return (name: string, ...news: unknown[]) => byName[name]?.(...news);
 };
 
-/** Whoever wants to hear of the fights puts a function here, such as `hearing({ CheckMd5: () => true })`. */
+/** Set `client_recall` to receive fight events, for example to `hearing({ CheckMd5: () => true })`. */
 export const ClientCallBack: { client_recall(name: string, ...details: unknown[]): unknown } = {
   client_recall: () => undefined,
 };
 
-/** Tells whoever listens, and brings back what he answers. */
+/** Reports an event to the listener and returns the listener's result. */
 export function tell<Name extends keyof FightNews>(name: Name, ...details: FightNews[Name]) {
   const isBare = (WITHOUT_CLIENT as readonly string[]).includes(name);
   if (isBare) return ClientCallBack.client_recall(name, ...details);

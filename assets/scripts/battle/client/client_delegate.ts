@@ -31,10 +31,10 @@ type Callback = (...details: never[]) => unknown;
 
 const USUAL_FRAME_RATE = 30;
 
-/** The player waits for these fights, and a second one before the first has come would cost another ticket. */
+/** Requests for fights on the server, sent one at a time: a repeated one would cost another ticket. */
 const FOUGHT_BY_SERVER = ["LampFightResult", "WorldBossFightResult"] as const;
 
-/** Names under which somebody can follow the life of a client. */
+/** Names of a client's lifecycle callbacks. */
 export const ClientCbNames = {
   START: "onStart",
   CLOSE: "onClose",
@@ -48,7 +48,7 @@ const callbacks: Record<string, Callback | null | undefined> = Object.create(nul
 /** The game's messages by number, for the developers' commands. */
 export const ProtoDef = { CSMessageProto, SCMessageProto };
 
-/** The door between the app and its fights. */
+/** Connects the app to its fights. */
 export const ClientDelegate = {
   timeScale: 1,
   isBooted: false,
@@ -61,7 +61,7 @@ export const ClientDelegate = {
     PerformanceObserver.registSnapshot("FightField", () => GameClient.doConsoleCommand(["fight_snapshot"]));
   },
 
-  /** The tables are there. Later ones replace them; the clock starts once. */
+  /** Called whenever tables have loaded. Later tables replace earlier ones; the clock starts once. */
   onBoot(tables: Record<string, unknown>) {
     ClientDelegate.setConfigLoad(tables as LoadedTables);
     if (ClientDelegate.isBooted) return;
@@ -91,7 +91,7 @@ export const ClientDelegate = {
     Object.assign(globalThis, { ConfigLoad });
   },
 
-  /** An empty function takes the name out of use. */
+  /** Sets the callback for an event; without one, the event is ignored. */
   setClientCallback(name: string, callback?: Callback | null) {
     callbacks[name] = callback;
   },
@@ -131,14 +131,14 @@ Object.assign(globalThis, {
   ClientCommand,
 });
 
-/** The client's number does not matter here: there is one socket. */
+/** Ignores the client's number because the app has only one socket. */
 function sendToServer(_clientId: number, requestId: number, fields: unknown) {
   const fight = FOUGHT_BY_SERVER.find((name) => ClientProtocols[name].protoId === requestId);
   if (fight) void askOnce(fight);
   else ClientMessageHandle.sendTcp(ClientProtocolsProto[requestId], fields as never);
 }
 
-/** Fight time begins at the device's time and runs with the frames, faster or slower by the scale. */
+/** Fight time starts at the device's time and advances with each frame, multiplied by `timeScale`. */
 function startClock() {
   let now = clock.now();
   Timer.setTimer(

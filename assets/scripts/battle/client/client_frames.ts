@@ -2,8 +2,7 @@ import { BaseLog } from "#scripts/protocol/base_log";
 import { ClientBase } from "./client_base";
 
 /*
- * The frames of the game's socket for clients without a picture. Their numbers stand as the machine stores them: a
- * host that puts the high byte first does so on both ends.
+ * Message frames of the game socket, for headless clients. Numbers use the machine's byte order on both ends.
  */
 const LENGTH_SIZE = 4;
 const HEADER_SIZE = 14;
@@ -19,7 +18,9 @@ export function frameOf(messageId: number, playerId: number, body: Uint8Array) {
   return bytes;
 }
 
-/** Hands over message by message. Behind a length that cannot be true nothing can be found. */
+/**
+ * Calls `handle` for each message. Stops at an impossible length, because the next message can't be located.
+ */
 export function eachFrame(
   received: ArrayBuffer | Uint8Array,
   handle: (messageId: number, body: Uint8Array) => void,
@@ -38,7 +39,7 @@ export function eachFrame(
     try {
       handle(messageId, bytes.subarray(start + HEADER_SIZE, end));
     } catch (error) {
-      // One that cannot be read must not cost the others.
+      // An unreadable message must not prevent the following ones.
       BaseLog.e("message", messageId, "failed:", error);
     }
     start = end;

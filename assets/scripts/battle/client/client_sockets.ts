@@ -11,12 +11,12 @@ import { MessageHandler } from "./message_handler";
 
 const VERSION = "v0.0.0";
 
-/** The guild war that a client joins when its host names none. */
+/** Guild war that a client joins if its host names none. */
 const USUAL_WAR = 2002;
 
 /**
- * The sockets of clients without a picture, as many as their host cares to run: for load tests and robots. The app
- * has one client and sends by its own socket.
+ * Sockets of headless clients, as many as the host wants to run, for load tests and bots. The app has one
+ * client, which uses its own socket.
  */
 export const ClientSockets = {
   sendData(clientId: number, requestId: number, fields: unknown, toWar = false) {
@@ -32,17 +32,17 @@ export const ClientSockets = {
     (toWar ? client._gvg_ws : client._ws)?.send(frame);
   },
 
-  /** Takes what came from a client's game socket: any number of messages, back to back. */
+  /** Handles data from a client's game socket: any number of messages, back to back. */
   handleMessage(clientId: number, received: ArrayBuffer | Uint8Array) {
     eachFrame(received, (id, body) => MessageHandler.handleMessage(clientId, id, body));
   },
 
-  /** The same for the socket of a guild war. The host may hand a value of its own through. */
+  /** The same for the socket of a guild war. `hostValue` is passed on for the host's own use. */
   handleGVGMessage(clientId: number, hostValue: unknown, received: ArrayBuffer | Uint8Array) {
     eachFrame(received, (id, body) => GVGMessageHandler.handleGVGMessage(clientId, hostValue, id, body));
   },
 
-  /** A new client waits for its login; one that has played goes on where its connection ended. */
+  /** Lets the host log in a new client, or resumes the session of a client that already has a player. */
   onConnect(clientId: number) {
     const client = ClientBase._clients[clientId];
     if (!client) return;

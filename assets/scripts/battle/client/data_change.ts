@@ -11,14 +11,14 @@ import { ClientBase, currentField, type FightingPlayer } from "./client_base";
 import { tell, tellHost } from "./client_callback";
 import { fightPropChanges, renewFightProps } from "./prop_changes";
 
-/** Called with the record that holds the property, and its value before and now. */
+/** Called with the record that holds the property, and its values before and after the change. */
 export type PropFunction = (holder: GameObject, before: number, now: number) => void;
 
 const { MainFieldType, CorpType } = AppConst;
 
 const propFunctions = new Map<string, PropFunction[]>();
 
-/** Whose record holds this manager. */
+/** The player whose record holds the manager. */
 const playerOf = (manager: Container | undefined) => manager?._parent as FightingPlayer | undefined;
 
 function fieldsOf(player: FightingPlayer | undefined): battle.FightField[] {
@@ -31,8 +31,9 @@ function unitOf(field: battle.FightField, player: FightingPlayer) {
 }
 
 /**
- * A line-up that changes while an answer is on its way begins the stage anew that has just been won. The answer to
- * this second fight moves nobody: it only says where the player is.
+ * Whether the field is at a stage that the player has already passed. If the line-up changes while a response
+ * is on its way, the stage just won restarts, and the response to that second fight doesn't change the
+ * progress.
  */
 function isBehind(field: battle.FightField, stageId: number, before: number, now: number) {
   const isOver = field._fight_id === MainFieldType && field._fight_result >= 0;
@@ -55,7 +56,10 @@ function changeProgress(player: FightingPlayer, before: number, now: number) {
     controller.handleNotifyEndField(CorpType.Self, before, now);
 }
 
-/** Every known skill of the group goes first: an older level must not stay beside the new one. */
+/**
+ * Removes all skills of the group, so that an older level doesn't stay beside the new one. Returns the ID of
+ * the last one removed, or 0.
+ */
 function forgetGroup(unit: battle.FightUnit, group: number) {
   let removed = 0;
   for (const skill of [...unit._unit_skill]) {
@@ -93,7 +97,7 @@ function learn(unit: battle.FightUnit, skillId: number, level: number, group?: n
   if (row) unit.learnSkill(-1, skill, rests ? row.BeginCD : 0);
 }
 
-/** The fight that is under way hears of a change, if there is one. */
+/** Applies a change to the current fight, if there is one. */
 function tellFight(manager: GameObject, change: (field: battle.FightField, playerId: number) => void) {
   const player = playerOf(manager);
   const field = currentField(player);
@@ -114,7 +118,7 @@ function raiseWing(player: FightingPlayer | undefined, wingId: number, level: nu
     const known = now.includes(skillId) ? undefined : unit.findSkill(skillId);
     if (known) unit.removeSkill(known._skill_index);
   }
-  // The same change may have put the wing on.
+  // The unit already has them if the same change has equipped the wing.
   for (const skillId of now)
     if (!before.includes(skillId) && !unit.findSkill(skillId))
       learn(unit, skillId, skillId % 100, undefined, false);
@@ -127,9 +131,9 @@ function changeBattleMount(player: FightingPlayer | undefined) {
 
 let isRegistered = false;
 
-/** Carries what the player changes into the fight that is under way. */
+/** Applies changes of the player's record to the current fight. */
 export const DataChange = {
-  /** Watches the records; once a run, however often the tables come. */
+  /** Watches the records. Runs only once, even if tables are loaded again. */
   InitRegister() {
     if (isRegistered) return;
     isRegistered = true;
@@ -179,7 +183,7 @@ export const DataChange = {
       tellFight(manager, (field, player) => field.handleChangeMount(player, before, now)),
     );
     register_handler("GameMountManager", "BattleMountId", (manager) => changeBattleMount(playerOf(manager)));
-    // Robots live by their quests.
+    // Bots follow the progress of their quests.
     if (ClientBase._auto_bot)
       register_handler("GameSimpleTask", "count", (task, _key, _before, now) => {
         const clientId = playerOf(task._parent)?._client_id;
@@ -201,7 +205,7 @@ export const DataChange = {
       if (!propFunctions.get(name)?.includes(change)) DataChange.register_prop_value_func(name, change);
   },
 
-  /** The main line goes on at the stage that the record names, as if it had just moved there. */
+  /** Continues the main line at the stage in the player's record, as if the player had just reached it. */
   endFightWithCurProgress(player: FightingPlayer) {
     const field = currentField(player);
     const controller = field?._fight_controller;
@@ -209,7 +213,7 @@ export const DataChange = {
     changeProgress(player, controller._cur_fight_controller_id, player.CurProgress);
   },
 
-  /** What the main line has just fought does not count: it goes on where the record has the player. */
+  /** Ignores the result of the last main-line fight and continues at the stage in the player's record. */
   repeatFight(player: FightingPlayer) {
     const field = currentField(player);
     const controller = field?._fight_controller;

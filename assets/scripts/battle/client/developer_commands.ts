@@ -9,10 +9,10 @@ import { GameClient } from "./game_client";
 import { host } from "./headless_globals";
 import { randomNick, randomPortrait } from "./random_profile";
 
-/** The client of whoever sits in front of the app. */
+/** Number of the app's own client. */
 const OWN_CLIENT = 1;
 
-/** As hosts count the states of a connection. */
+/** Value of `_state` for an open connection, as set by hosts. */
 const CONNECTED = 2;
 
 const GAME = 130;
@@ -53,7 +53,7 @@ function sender(name: string, group: CommandGroup): CommandHandler {
   };
 }
 
-/** Sends nothing until every value has been typed. */
+/** Sends the message only if all of its values were typed. */
 const strict =
   (message: MessageName, count: number): CommandHandler =>
   ([, ...tokens]) => {
@@ -72,7 +72,7 @@ function setProfile(clientId: unknown, profile: Readonly<Record<string, unknown>
   send(clientIdOf(clientId), "SetStringProp", [Object.fromEntries(given)]);
 }
 
-/** Commands that ask the server and need more than a list of values. */
+/** Commands that send a request and need more than a list of values. */
 const requests: Readonly<Record<string, readonly [MessageName, CommandHandler]>> = {
   login: [
     "Login",
@@ -102,13 +102,13 @@ const requests: Readonly<Record<string, readonly [MessageName, CommandHandler]>>
   ],
 };
 
-/** Messages that only test servers of old knew. The game's own socket takes none of them. */
+/** Sends a message that only former test servers support. The game's own socket drops it. */
 const forTestServer =
   (protoId: number, ...fields: Field[]): CommandHandler =>
   ([, ...tokens]) =>
     GameClient.sendData(OWN_CLIENT, protoId, read(fields, tokens));
 
-/** Scripts of testers still call them. */
+/** For commands that testers' scripts still call. */
 const withoutEffect: CommandHandler = () => {};
 
 function reconnect([, token]: unknown[]) {
@@ -126,7 +126,7 @@ function runRobot() {
   else BaseLog.e("Player Not Find, Break!");
 }
 
-/** Puts somebody in the app's place who has nothing but ten of one item. */
+/** Replaces the app's client with one whose player owns nothing but ten of one item. */
 function replaceClient() {
   const client = new GameClientObj();
   client._client_id = OWN_CLIENT;
@@ -139,7 +139,7 @@ Object.assign(ClientCommand._console_cmds, {
   domain_conquer: withVassal("DomainConquer"),
   domain_release: withVassal("DomainRelease"),
   random_nick: ([, clientId]) => setProfile(clientId, { nick: randomNick(), image_url: randomPortrait() }),
-  /** What follows the name is for the server alone to understand. */
+  /** The arguments are interpreted by the server. */
   gm: ([, ...words]) => send(OWN_CLIENT, "ClientGM", words),
   register_handler: () => DataChange.registerFightPropAllCallBacks(),
   reconnect,
@@ -151,7 +151,7 @@ Object.assign(ClientCommand._console_cmds, {
   arena_reward: forTestServer(5903),
   testdelboss: forTestServer(6096),
   testgvgintime: forTestServer(5028),
-  /** The guild war that clients without a picture join. */
+  /** Sets the guild war that headless clients join. */
   testgvg(command) {
     if (host.GlobalDict) host.GlobalDict.TESTGVG = Number(command[1]);
     forTestServer(5029, 1)(command);

@@ -1,19 +1,19 @@
 import type { MessageName } from "#scripts/protocol/client_protocols";
 
 /**
- * A value that a message carries. A number or a text stands there when nothing was typed, and tells how to read what
- * was; a function does the reading itself; `always` asks nobody.
+ * A value of a message. A number or text is the default, and what was typed is converted to the same type. A
+ * function converts it itself. `always` is a fixed value.
  */
 export type Field = number | string | ((token: unknown) => unknown) | { readonly always: unknown };
 
 export interface CommandGroup {
-  /** By name: the message, and its values in order. */
+  /** Message and its values in order, by command name. */
   commands: Readonly<Record<string, readonly [MessageName, ...Field[]]>>;
-  /** The token that holds the first value. In front of it stands the client, if anywhere. */
+  /** 1: the values follow the command's name directly. Otherwise the client's number stands between them. */
   valuesFrom?: 1;
-  /** The answer has no callback, and a value that is empty counts as not typed. */
+  /** The response has no callback, and an empty value counts as missing. */
   isDirect?: true;
-  /** What the log says of it: the values that are sent, or the message and what was typed. */
+  /** What to log: the values sent, or the message and what was typed. */
   log?: "values" | "message";
 }
 
@@ -21,7 +21,7 @@ const always = (value: unknown) => ({ always: value });
 const asTyped = (token: unknown) => token;
 const asNumber = (token: unknown) => (token === undefined ? undefined : Number(token));
 
-/** Of two commands for the same message the later one hears the answer. */
+/** If two commands send the same message, the later one gets the response. */
 export const messageCommands: readonly CommandGroup[] = [
   {
     commands: {

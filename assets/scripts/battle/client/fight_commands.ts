@@ -13,10 +13,10 @@ import { GameClient } from "./game_client";
 
 const { MainFieldType, TournamentType, GuildBossType, DungeonTypes, CorpType } = AppConst;
 
-/** Where everybody begins. */
+/** Where new players start. */
 const FIRST_STAGE = 220101011;
 
-/** Whatever is absent, empty or 0 stands for its default. */
+/** Converts a token to a number. Missing, empty and 0 become the fallback. */
 function number(token: unknown, fallback: number) {
   return token ? Number(token) : fallback;
 }
@@ -26,7 +26,7 @@ function playerOf(clientId: unknown): { client?: GameClientObj; player?: Fightin
   return { client, player: client?._player };
 }
 
-/** A number without a client does nothing. */
+/** Logs that a client has no player. Does nothing without a client. */
 function missPlayer(client: GameClientObj | undefined) {
   if (client) console.log("====================================no player.....");
 }
@@ -105,7 +105,7 @@ function mainFightMultipleRoles([, clientId]: unknown[]) {
   return undefined;
 }
 
-/** The stage that a fight of this kind begins with; nothing when the tables have none. */
+/** First stage of this kind of fight; undefined if the tables have none. */
 function firstStage(player: FightingPlayer, fightId: number, level: number): number | undefined {
   if (fightId === GuildBossType) return ConfigLoad.FieldStateData.getDataById(level)?.ID;
   const type = DungeonTypes[fightId as keyof typeof DungeonTypes];
@@ -123,7 +123,7 @@ function switchFight([, fight, fightLevel, clientId, multiRole]: unknown[]) {
     return mainFightMultipleRoles(["main_fight_multiple_roles", clientId]);
   const [gloopId] = mainLineup(player);
   if (!gloopId) return 0;
-  // Without a stage nothing has changed: the fight under way goes on.
+  // Without a stage, the current fight continues.
   const stageId = firstStage(player, fightId, level);
   if (stageId === undefined) {
     console.error("关卡配置没有!!!", player.DungeonMgr?.Records);
@@ -186,7 +186,7 @@ function send({ _client_id: clientId }: GameClientObj, messageId: number, fields
   GameClient.sendData(clientId, messageId, fields);
 }
 
-/** A fight that the server computes: it answers with a report. */
+/** Requests a fight that the server computes. The response contains a report. */
 const serverFight =
   (messageId: number): CommandHandler =>
   ([, clientId]) => {
@@ -211,7 +211,7 @@ function fightSnapshot([, clientId]: unknown[]) {
   return { eventHandlers };
 }
 
-/** A fight with two pets and two skills, whatever the player has. */
+/** Starts a main-line fight with two fixed skills, and with two fixed pets if the player owns them. */
 function testFight([, clientId]: unknown[]) {
   const { client, player } = playerOf(clientId);
   if (!client || !player) return missPlayer(client);
@@ -233,7 +233,7 @@ function testFight([, clientId]: unknown[]) {
   return undefined;
 }
 
-/** The first unit that a field creates is the leader. */
+/** Unit ID of the leader, which is the first unit that a field creates. */
 const LEADER = 1;
 
 function testLearnSkill([, clientId, skillId, groupId]: unknown[]) {

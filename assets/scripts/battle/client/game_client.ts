@@ -8,17 +8,17 @@ import { ClientSockets } from "./client_sockets";
 
 const clock = {
   paused: false,
-  /** What went by while fights were paused. */
+  /** Milliseconds for which fights were paused. */
   pausedTotal: 0,
   frameTime: 1000 / 60,
   gathered: 0,
 };
 
-/** The heart of all fights: one clock, and the door for commands. */
+/** Runs all fights with one clock, and executes commands. */
 export const GameClient = {
   ...ClientSockets,
 
-  /** Moves the fights on. At most one tick a call: what is left over does not count. */
+  /** Advances the fights by at most one tick per call. Excess time is dropped. */
   updateScript(now: number, elapsed: number) {
     if (clock.paused) clock.pausedTotal += elapsed;
     else {
@@ -56,7 +56,7 @@ export const GameClient = {
     tellHost("onClose");
   },
 
-  /** Runs a command by its name, in whatever case it is written. */
+  /** Runs a command by its name, ignoring case. */
   doConsoleCommand(command: readonly unknown[]): unknown {
     const name = String(command[0]).toLowerCase();
     if (name === "help") return GameClient.showCommands();
@@ -67,7 +67,6 @@ export const GameClient = {
     return undefined;
   },
 
-  /** Of anybody who plays here. */
   getRandomPlayerUID() {
     const clients = Object.values(ClientBase._clients);
     return clients[Math.floor(Math.random() * clients.length)]?._player_uid;
@@ -88,7 +87,7 @@ export const GameClient = {
   },
 };
 
-/** Nobody who listens to a fight can stop its clock: the next tick comes in any case. */
+/** Catches errors, so that a failing listener can't stop the clock. */
 function tick(now: number) {
   const events = ClientBase._global_event_manager;
   events._time_now = now;

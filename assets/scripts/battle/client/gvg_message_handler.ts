@@ -6,7 +6,7 @@ import { type AiHandler, ClientBase } from "./client_base";
 type Robot = NonNullable<AiHandler["_gvgStateMachine"]>;
 type RobotStep = Exclude<keyof Robot, "doGvgConnect">;
 
-/** Which step of a robot an answer belongs to. */
+/** The bot's method for each response, by message name. */
 const steps: Readonly<Record<string, RobotStep | undefined>> = {
   GVGRegiser: "doRegisterRespMsg",
   GVGMarch: "doMarchRespMsg",
@@ -17,7 +17,7 @@ const steps: Readonly<Record<string, RobotStep | undefined>> = {
   GVGFightCity: "doPvpCityRespMsg",
 } satisfies Partial<Record<MessageName, RobotStep>>;
 
-/** What a client without a picture does with the answers of a guild war. */
+/** Handles guild-war responses for headless clients. */
 export const GVGMessageHandler = {
   handleGVGMessage(clientId: number, _hostValue: unknown, messageId: number, body: Uint8Array) {
     const name = ClientProtocolsProto[-messageId]?.className ?? "";

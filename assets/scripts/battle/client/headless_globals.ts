@@ -1,16 +1,16 @@
 import type { FightingPlayer } from "./client_base";
 
-/** What the host of clients without a picture shares with them. The app has none of it. */
+/** Globals that the host shares with its headless clients. The app has none of them. */
 interface HeadlessGlobals {
   GlobalDict?: {
     /** The guild war to join. */
     TESTGVG?: number;
-    /** By client id: players who have founded a guild. */
+    /** Players who have founded a guild, by client ID. */
     GVG?: Record<number, FightingPlayer | undefined>;
   };
   login_req_num?: number;
   login_suc_num?: number;
-  /** Of the edition that the clients pass for. */
+  /** ID of the app edition that the clients claim to be. */
   appClientId?: number;
 }
 

@@ -6,7 +6,7 @@ import { ClientCallBack } from "./client_callback";
 import { host } from "./headless_globals";
 import { MessageResponse } from "./message_response";
 
-/** Takes a player in, or brings one up to date who has lost his connection. */
+/** Logs a player in, or updates the record of a player whose connection was lost. */
 export function takeLogin(clientId: number, answer: readonly unknown[]) {
   const [code, message, , image] = answer as [number, string, unknown, Uint8Array];
   const name = MessageResponse._command_response[code];
@@ -49,7 +49,7 @@ function enter(client: GameClientObj, clientId: number, image: Uint8Array) {
   if (ClientBase._auto_bot) ClientBase.doAIHandle?.(player);
 }
 
-/** Nobody sees coins drop here: a stage pays for all of its monsters at once. */
+/** Coins for all monsters of the current stage, because single drops aren't simulated here. */
 function coinsOf(player: FightingPlayer) {
   const stageId = currentField(player)?._fight_controller?._cur_fight_controller_id;
   const stage = stageId === undefined ? undefined : ConfigLoad.FieldStateData.getDataById(stageId);

@@ -20,5 +20,5 @@ const names: readonly MessageName[] = [
   "Pay_Muilt_Recharge", "Get_Muilt_Recharge_Rewards", "Get_All_Muilt_Recharge_Rewards",
 ];
 
-/** Answers that a client without a picture only writes down. What they change comes with the record. */
+/** Responses that a headless client only logs. What they change arrives with the record. */
 export const loggedAnswers: ReadonlySet<string> = new Set(names);

@@ -11,12 +11,12 @@ import { replays } from "./replays";
 
 type AnswerHandler = (clientId: number, answer: readonly unknown[]) => void;
 
-/** Whoever is in a guild has what he wanted. */
+/** Error code for players who are already in a guild. Counts as success here. */
 const IN_GUILD = 1762;
-/** Numbers of guild wars begin here. */
+/** Lowest ID of a guild war. */
 const FIRST_WAR = 2000;
 
-/** Documents inside of an answer may still be packed. */
+/** Unpacks a nested document if it is still packed. */
 const opened = (value: unknown) => (value instanceof Uint8Array ? unpackInner(value) : value);
 
 function replay(report: unknown) {
@@ -84,7 +84,7 @@ const handlers: Readonly<Record<string, AnswerHandler | undefined>> = {
   ArenaRefreshList() {},
 } satisfies Partial<Record<MessageName, AnswerHandler>>;
 
-/** What a client without a picture does with the game's answers. */
+/** Handles the game's responses for headless clients. */
 export const MessageHandler = {
   handleMessage(clientId: number, messageId: number, body: Uint8Array) {
     const name = ClientProtocolsProto[-messageId]?.className ?? "";

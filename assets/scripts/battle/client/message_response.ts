@@ -3,11 +3,12 @@ import { BaseLog } from "#scripts/protocol/base_log";
 
 type ResponseHandler = (clientId: number, answer: readonly unknown[]) => void;
 
-/** Which callback an answer has, by the id of its request. */
+/** Callbacks for responses. */
 export const MessageResponse = {
+  /** Callback names by request ID. */
   _command_response: {} as Record<number, string>,
 
-  /** By the name of the callback. */
+  /** Callbacks by name. */
   _msg_response: {
     on_login(clientId, [, result, detail]) {
       BaseLog.i("on_login", clientId);
@@ -16,7 +17,7 @@ export const MessageResponse = {
     },
   } as Record<string, ResponseHandler | undefined>,
 
-  /** A later command for the same request takes its place. */
+  /** Sets the callback for a request and replaces an earlier one. */
   setCommondResponse(messageId: number, name: string) {
     FightLog.d("setCommondResponse", messageId, name);
     MessageResponse._command_response[messageId] = name;

@@ -10,14 +10,17 @@ type PropFunction = (holder: GameObject, before: number, now: number) => void;
 interface Change {
   unit: battle.FightUnit;
   player: FightingPlayer;
-  /** The stored value before, and now. */
+  /** Stored value before and after the change. */
   before: number;
   now: number;
-  /** What the unit fights with from now on. */
+  /** New value that the unit fights with. */
   value: number;
 }
 
-/** Where a property's value is written, and what else follows. */
+/**
+ * How a changed property is applied: its value goes to the unit's prop `to`, with `partners` also to its
+ * partners', and `apply` does the rest.
+ */
 interface Rule {
   to?: string;
   partners?: boolean;
@@ -28,36 +31,36 @@ function partnersOf(unit: battle.FightUnit) {
   return (unit._unit_controller?._partner_list ?? []).filter((partner) => partner !== null);
 }
 
-/** The health gained is added to what is there, so that an upgrade never hurts. */
+/** Adds the gained health to the current health as well, so that an upgrade never hurts. */
 function raiseHealth({ unit, before, now, value }: Change) {
   unit._props.HpProp = value;
   const most = getModifiedFightProp(unit, "HpProp");
   const { Hp } = unit._props;
-  // Stored values on both sides: what the unit has on top grows with them. A loss does not kill: nothing could hit
-  // a unit that lives on without health.
+  // Uses the ratio of the stored values because the unit's bonuses grow with them. A loss leaves 1 health,
+  // because a living unit without health couldn't be hit.
   if (now > 0) unit.setHP(Math.max(Hp + (most * (now - before)) / now, Math.min(Hp, 1)));
   unit._fight_field.recordUpgrade(unit, "HpProp", most);
 }
 
 function raiseAttack({ unit, before, now, value }: Change) {
   unit._props.AttackValue = value || 10;
-  // Partners grow by the same share as the stored value, so that bonuses are not counted again each time.
+  // Scale partners by the ratio of stored values, so that bonuses aren't applied again each time.
   for (const partner of partnersOf(unit)) partner._props.AttackValue *= (now || 10) / (before || now || 10);
 }
 
-/** The extension changes with it, and the unit may not have the new one yet. */
+/** Also recalculates the extension, because the unit may not have the new one yet. */
 function changeCritDamage({ unit, player, before, now, value }: Change) {
   const extension = unit.calcFightPropValueByLocal("CritExtProp", player, unit._unit_sid);
   const damage = value >= 1 ? value * (extension || 1) : value;
   unit._props.CritDmgProp = damage;
-  // The stored value stays as it is when an artifact changes: that makes only its gloop stronger.
+  // An unchanged stored value means that an artifact has changed, which only affects its gloop.
   if (now !== before) for (const partner of partnersOf(unit)) partner._props.CritDmgProp = damage;
 }
 
 function changeOwnSkillRest({ unit, player, value }: Change) {
   const holder = player as { _old_blopSkillCD?: number };
   const before = holder._old_blopSkillCD ?? 0;
-  // What the unit really has, its artifact's bonus included: just that has to go with the next change.
+  // Keep the full value, including the artifact's bonus, because the next change has to undo exactly that.
   holder._old_blopSkillCD = value;
   unit._props.GloopSkillCDProp = value;
   unit._self_skill_id ||= unit.getSelfSkillId();
@@ -90,7 +93,7 @@ const rules: Readonly<Record<string, Rule>> = {
   ),
 };
 
-/** A property lies in the player's record itself or in the manager of the rarer ones. */
+/** The player whose property has changed. The holder is their record, or its manager of rarer ones. */
 function playerOf(holder: GameObject): FightingPlayer | undefined {
   const found = "_fight_fields" in holder ? holder : holder._parent;
   return found as FightingPlayer | undefined;
@@ -115,7 +118,7 @@ export const fightPropChanges: readonly (readonly [string, PropFunction])[] = Ob
   ([name, rule]) => [name, changeFor(name, rule)] as const,
 );
 
-/** What an artifact adds stands in no property of the player's: the gloop that fights takes all of them anew. */
+/** Recalculates all fight props, because bonuses of artifacts aren't part of the player's properties. */
 export function renewFightProps(player: GameObject) {
   for (const [, change] of fightPropChanges) change(player, 1, 1);
 }

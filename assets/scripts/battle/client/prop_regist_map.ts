@@ -45,7 +45,9 @@ const ALONE = [
 
 export type RegisteredProp = (typeof FOR_PARTNERS)[number] | (typeof ALONE)[number];
 
-/** The rarer props, which a gloop takes from its player; true where a change in mid-fight goes to its partners too. */
+/**
+ * Rarer props that a gloop takes from its player. True: a change during a fight also applies to its partners.
+ */
 export const propRegistMap = Object.fromEntries([
   ...FOR_PARTNERS.map((name) => [name, true]),
   ...ALONE.map((name) => [name, false]),

@@ -17,8 +17,7 @@ const PORTRAITS = 10;
 const below = (count: number) => Math.floor(Math.random() * count);
 const oneOf = (texts: readonly string[]) => texts[below(texts.length)];
 
-/** A name for a test player. */
 export const randomNick = () => oneOf(FAMILIES) + oneOf(NUMBERS) + oneOf(ANIMALS);
 
-/** One of the first gloops looks out of the frame; its picture goes by its id. */
+/** Avatar of a test player: the ID of one of the first gloops. */
 export const randomPortrait = () => `${FIRST_GLOOP + below(PORTRAITS)}`;

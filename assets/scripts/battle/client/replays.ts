@@ -1,6 +1,8 @@
 import { core } from "#scripts/client_core/modules/core_module";
 
-/** Shows reports of fights that somebody else computed. It loads after the battle, and only where it is wanted. */
+/**
+ * Plays reports of fights that were computed elsewhere. Loads after the battle, and only where it is needed.
+ */
 interface Replays {
   play(report: readonly unknown[]): void;
 }

@@ -14,8 +14,8 @@ import type {
 } from "./skill_enum";
 
 /*
- * The rows of the battle's tables as a fight finds them: with times in milliseconds, and without the texts that have
- * been read. What was made of those begins with "_".
+ * Rows of the battle's tables, converted for fights: times are in milliseconds, and text columns that were
+ * parsed are empty. The parsed values begin with "_".
  */
 
 export interface SkillDataConfig
@@ -25,17 +25,17 @@ export interface SkillDataConfig
   _target_type: ETargetType;
   _cast_type: ECastType;
   _cast_unit_type: ECastUnitType;
-  /** Bits of `EUnitType`: whom it can hit. */
+  /** Bits of `EUnitType`: the types of units that it can hit. */
   _damage_mode: number;
   _damage_type: EDamageType;
-  /** Above 0 against enemies, otherwise for friends; above 1 its hits also set off marks. */
+  /** Above 0: for enemies, otherwise for friends. Above 1: its hits also raise damage events. */
   Aggression: number;
-  /** 0: needs no rest. */
+  /** 0: no cooldown. */
   CoolDown: number;
-  /** Distance a second; 0 or less takes no time. */
+  /** Distance per second; 0 or less: no travel time. */
   RangeSpeed: number;
   _area_type: EAreaType;
-  /** Counts only without `_param_damage`, which has a number for each stage of the attack. */
+  /** Only used without `_param_damage`, which has a number for each stage of the attack. */
   Damage: number;
   _param_damage: NumberParam[];
   _attacker_conditions: SkillCondition[];
@@ -48,28 +48,28 @@ export interface SkillDataConfig
   _skin_ids: string[];
   /** "near" for melee. */
   AttackKind: string;
-  /** Not 0: grows with the attack of the player's partners. */
+  /** Not 0: damage grows with the attack of the player's partners. */
   PetSumDamage: number;
 }
 
 export interface StateDataConfig
   extends Omit<TableRow<"StateDataConfigData">, keyof typeof READ_STATE_CELLS | "ShowParam"> {
-  /** 0 or less: until it is removed. */
+  /** 0 or less: lasts until it is removed. */
   DurationTime: number;
-  /** 0: the first round comes with the state itself. */
+  /** 0: the first round runs as soon as the state is added. */
   RoundImmediately: number;
   _state_type: ESkillStateType;
   /** Bits 1 << `EStateImmuneType`. */
   _immune_flags: number;
   /** Bits 1 << `EControlFlag`. */
   _control_flags: number;
-  /** 0: the state is never taken. */
+  /** Maximum number of stacks. 0: the state is never added. */
   OverLapMax: number;
-  /** 0: not for the dead. */
+  /** 0: can't be added to dead units. */
   DeadFlag: number;
-  /** 0: goes when its unit dies. */
+  /** 0: is removed when its unit dies. */
   DeadNoClear: number;
-  /** By which it can be dispelled. */
+  /** The dispel type that removes it. */
   RemoveStateTypes: number;
   ShowParam?: unknown;
   _effects: SkillAction[];
@@ -80,7 +80,7 @@ export interface UnitDataConfig extends Omit<TableRow<"UnitDataConfigData">, key
   /** Bits of `EUnitType`. */
   _unit_type: number;
   _profession: EProfession;
-  /** How far it sees. */
+  /** How far it sees, in field units. */
   AiRaduis: number;
   _skills: number[];
 }
@@ -91,16 +91,16 @@ export interface NPCAttributeConfig extends TableRow<"NpcAttributeData"> {
 }
 
 export interface FieldStateConfig extends TableRow<"FieldStateConfigData"> {
-  /** The kind of fight. */
+  /** Kind of fight. */
   Type: number;
-  /** The stage is for levels from HighLevel to LowLevel, whatever the names say. */
+  /** The stage is for levels from HighLevel to LowLevel, despite their names. */
   HighLevel: number;
-  /** Above 0: the fight is lost when it is over. */
+  /** Time limit. Above 0: the fight is lost when it is over. */
   LastTime: number;
-  /** -1: this is a boss stage itself. */
+  /** -1: this is itself a boss stage. */
   BossFieldID: number;
   _unit_ids: number[];
   _unit_poses: number[];
-  /** -1: the heroes carry on as they are. */
+  /** -1: the heroes aren't restored. */
   Refresh: number;
 }

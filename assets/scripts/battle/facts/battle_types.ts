@@ -1,6 +1,6 @@
 /*
- * Field, units, controllers, attacks, states and contexts all need one another. They know each other by these types,
- * and only who makes an object imports its class.
+ * Types of the battle's classes, which all depend on one another. To avoid circular imports, import a class
+ * itself only to create instances.
  */
 
 import type { FightUnit } from "#scripts/battle/unit/fight_unit";
@@ -19,8 +19,8 @@ export type { UnitController } from "#scripts/battle/unit/unit_controller";
 export type { UnitSkill } from "#scripts/battle/unit/unit_skill";
 export type { GamePlayer } from "#scripts/entity/game_player";
 
-/** The numbers given to a script by the attack or the event that runs it. */
+/** Numbers that an attack or event passes to the script that it runs. */
 export type RunParams = readonly number[] | null;
 
-/** Whom a script runs for. */
+/** Unit that a script runs for. */
 export type ActingUnit = FightUnit | null | undefined;

@@ -3,14 +3,14 @@ import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 
 declare module "#scripts/game_data/config_load" {
   interface ConfigLoadEntries {
-    /** Check sum of each skill's row; the presentation compares them after a win. */
+    /** Checksum of each skill's row, by skill ID. The presentation compares them after a victory. */
     SkillDataSum: Record<number, number>;
     PartnerDataSum: number;
     NpcDataSum: number;
   }
 }
 
-/** Adds up every number in a value, in the order of its members. */
+/** Sums all numbers in a value, nested ones included, in the order of its members. */
 export function sumObject(value: unknown): number {
   if (typeof value !== "object" || value === null) return 0;
   let sum = 0;
@@ -18,7 +18,7 @@ export function sumObject(value: unknown): number {
   return sum;
 }
 
-/** Taken over the rows as the accessors keep them, after they are built. */
+/** Computes checksums of the rows in the accessors, so call it after these are built. */
 export function takeCheckSums(_tables: LoadedTables) {
   const skills: Record<number, number> = Object.create(null);
   for (const row of ConfigLoad.SkillData.cfgs) skills[row.ID] = sumObject(row);

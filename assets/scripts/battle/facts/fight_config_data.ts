@@ -1,6 +1,6 @@
 /**
- * One of the battle's data tables: its rows in table order, and each by its id. The battle may need a row in another
- * form than the one that is loaded.
+ * Base class of the battle's data tables: rows in table order, and by ID. Subclasses can convert the loaded
+ * rows.
  */
 export class FightConfigData<Row extends { ID: number }, Loaded = Row> {
   readonly cfgs: readonly Row[];
@@ -12,8 +12,8 @@ export class FightConfigData<Row extends { ID: number }, Loaded = Row> {
   }
 
   /**
-   * Turns a row into the form that the battle runs on. The loaded one has to stay as it is, because the accessors can
-   * be built again from it. Called once a row, by this constructor: a derived class has no fields yet.
+   * Converts a loaded row for the battle. Must not change the loaded row, because the accessors may be
+   * rebuilt from it. Called by the constructor, so a subclass has no fields yet.
    */
   protected parseConfig(row: Loaded): Row {
     return row as unknown as Row;

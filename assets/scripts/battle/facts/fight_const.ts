@@ -1,23 +1,25 @@
 import type { FightPropName } from "./fight_enum";
 import { ESkillStateType, EStateImmuneType } from "./skill_enum";
 
-/** What `_is_move` says of a unit that walks. */
+/** Value of `_is_move` while a unit walks. */
 export const WALKING = 100;
 
-/** Puts a shield around a gloop once a fight. */
+/** Gives a gloop a shield, once per fight. */
 export const SHIELD_SKILL = 913997001;
 
-/** How far from its owner each partner walks, ahead of it or behind, in units of the field. */
+/** Distance of each partner from its owner, in field units. Positive: ahead of the owner. */
 export const PARTNER_PLACES = [-0.8, -1.3, 0.5, -1.8, -0.5];
 
 const BOSS = -1;
 
-/** Whether the chapter's boss waits there. Before him the column names his stage. */
+/**
+ * Whether the stage is a chapter's boss stage. In other stages, the column holds the ID of the boss stage.
+ */
 export const isBossStage = (stage: { BossFieldID?: number } | undefined) => stage?.BossFieldID === BOSS;
 
 type ByStateType<Value> = Readonly<Partial<Record<ESkillStateType, Value>>>;
 
-/** The prop that resists a state. */
+/** Prop that gives resistance to each type of state. */
 export const StateTypeToAntiProp: ByStateType<FightPropName> = {
   [ESkillStateType.ESkillStateType_Stun]: "AntiStunProp",
   [ESkillStateType.ESkillStateType_Frozen]: "AntiFrozenProp",
@@ -26,7 +28,7 @@ export const StateTypeToAntiProp: ByStateType<FightPropName> = {
   [ESkillStateType.ESkillStateType_Blinding]: "AntiBlindingProp",
 };
 
-/** The prop that shortens a state. */
+/** Prop that shortens each type of state. */
 export const StateTypeToDurationProp: ByStateType<FightPropName> = {
   [ESkillStateType.ESkillStateType_Stun]: "StunDurantionProp",
   [ESkillStateType.ESkillStateType_Frozen]: "FrozenDurationProp",
@@ -35,7 +37,7 @@ export const StateTypeToDurationProp: ByStateType<FightPropName> = {
   [ESkillStateType.ESkillStateType_Blinding]: "BlindingDurationProp",
 };
 
-/** The immunity that keeps a state off. */
+/** Immunity that prevents each type of state. */
 export const StateTypeToImmuneType: ByStateType<EStateImmuneType> = {
   [ESkillStateType.ESkillStateType_DeBuff]: EStateImmuneType.EStateImmuneType_1_DeBuff,
   [ESkillStateType.ESkillStateType_Stun]: EStateImmuneType.EStateImmuneType_stun,

@@ -2,20 +2,20 @@ export enum EFieldState {
   EFieldState_None = 0,
   EFieldState_Prepare = 1,
   EFieldState_Running = 2,
-  /** A result is known; the units go on ticking. */
+  /** The result is known, but units are still updated. */
   EFieldState_WaitClose = 3,
-  /** Takes no more units. */
+  /** Accepts no more units. */
   EFieldState_Close = 4,
 }
 
-/** A unit's part in its corp. Only normal units are counted; actors are not even listed. */
+/** A unit's role on its side. Only normal units are counted; actors aren't even listed. */
 export enum EUnitResponsibility {
   EUnit_Normal = 1,
   EUnit_Assist = 2,
   EUnit_Act = 3,
 }
 
-/** In this order: whoever is dying or dead has at least the state Dying. */
+/** The order matters: a unit counts as dying from Dying on. */
 export enum EDeathState {
   EUnit_Alive = 0,
   EUnit_WaitDead = 1,
@@ -34,7 +34,7 @@ export enum EProfession {
   EProfession_Parnter = 1,
 }
 
-/** Kinds of records in the report of a fight that the server computed. */
+/** Kinds of events in the report of a fight that was computed elsewhere. */
 export enum EFightInfo {
   EFightInfo_Begin = 0,
   EFightInfo_AddUnit = 1,
@@ -81,7 +81,7 @@ const FIGHT_PROPS = [
   "RecoverAddonProp",
 ] as const;
 
-/** A number that a unit fights with, by the name under which its props and their modifiers are kept. */
+/** Name of a prop that units fight with. Its modifiers have the same name. */
 export type FightPropName = (typeof FIGHT_PROPS)[number];
 
 export const EFightProp = Object.fromEntries(FIGHT_PROPS.map((name) => [name, name])) as {

@@ -3,18 +3,18 @@ import { EFightInfo } from "./fight_enum";
 import type { ESkillResult } from "./skill_enum";
 
 /*
- * What happened in a fight that somebody else computed: a list of these in order of time. They travel as maps, so
- * their fields are called as senders call them, slips included. Places and distances are those of the field, times
- * are milliseconds.
+ * Events in the report of a fight that was computed elsewhere, in order of time. They are sent as maps, so
+ * the field names are part of the format, misspellings included. Positions and distances are in field units,
+ * times in milliseconds.
  */
 
 /** One event of a report. */
 export class FieldInfoBase {
-  /** On the fight's clock. */
+  /** Time on the fight's clock. */
   constructor(public _time_stamp: number) {}
 }
 
-/** The class of one kind of event; whoever extends it says what the event tells. */
+/** Returns the base class for one kind of event. Its type argument lists the event's fields. */
 function infoOf<Kind extends EFightInfo>(kind: Kind) {
   class Info extends FieldInfoBase {
     readonly _type = kind;
@@ -30,28 +30,28 @@ function infoOf<Kind extends EFightInfo>(kind: Kind) {
   ) => Info & Fields;
 }
 
-/** Always the first. */
+/** Always the first event. */
 export class FieldBeginInfo extends infoOf(EFightInfo.EFightInfo_Begin)<{
   _fight_id: number;
   _start_time: number;
   _fight_duration: number;
-  /** The stage, which tells the kind of fight. */
+  /** Stage ID, which determines the kind of fight. */
   _fight_state_id: number;
 }> {}
 
 export class AddUnitInfo extends infoOf(EFightInfo.EFightInfo_AddUnit)<{
   UnitID: number;
   Pos: number;
-  /** Id of a gloop, a monster or a pet. */
+  /** ID of a gloop, monster or pet. */
   UnitSid: number;
   PlayerUid?: number;
-  /** An image of the unit's `FightProps`. */
+  /** Snapshot of the unit's `FightProps`. */
   props: SentImage;
   IsParnter?: number;
   OwnerID?: number;
   ParnterID?: number;
   ParnterIdx?: number;
-  /** Set for an opponent that nobody plays. */
+  /** Set for an opponent that no player controls. */
   RobotId?: number;
   UnitRespossibility?: number;
   WingGroupId?: number;
@@ -63,10 +63,11 @@ export class AddUnitInfo extends infoOf(EFightInfo.EFightInfo_AddUnit)<{
 
 export class AddStateInfo extends infoOf(EFightInfo.EFightInfo_AddState)<{
   UnitID: number;
-  /** This one state, and its row in the table. */
+  /** ID of this instance of the state. */
   StateID: number;
+  /** Row ID in the state table. */
   StateSID: number;
-  /** Below 0 for ever. */
+  /** Remaining time; below 0: unlimited. */
   LeftTime: number;
   /** 0: the state ends. */
   Remove: number;
@@ -94,7 +95,7 @@ export class AttackDamageInfo extends infoOf(EFightInfo.EFightInfo_Damage)<{
   DamageResult: ESkillResult;
   AttackState: number;
   PantertId: number;
-  /** What the target gave back to the attacker. */
+  /** Damage reflected by the target to the attacker. */
   DamageBack: number;
   SkinIdIdx: number;
 }> {}
@@ -109,7 +110,7 @@ export class AttackBeginInfo extends infoOf(EFightInfo.EFightInfo_AttackBegin)<{
   SkillSid: number;
   ContextId: number;
   TargetPos: number;
-  /** How long it is under way. */
+  /** Travel time. */
   Timer: number;
   AttackCount: number;
   AreaParam: number;
@@ -119,7 +120,7 @@ export class AttackBeginInfo extends infoOf(EFightInfo.EFightInfo_AttackBegin)<{
 export class HPChangeInfo extends infoOf(EFightInfo.EFightInfo_HPChange)<{
   UnitID: number;
   Value: number;
-  /** How many of its bars a boss has lost. */
+  /** Number of health bars that a boss has lost. */
   FightLevel: number;
   HPMax: number;
 }> {}
@@ -177,7 +178,7 @@ export class DmgHandlerChange extends infoOf(EFightInfo.EFightInfo_DmgHandlerCha
   SrcUnitID: number;
   Dmg: number;
   DmgMax: number;
-  /** Below 0: the shield took this much. */
+  /** Below 0: damage that the shield has absorbed. */
   ChangeDmg: number;
 }> {}
 
@@ -192,12 +193,12 @@ export class BeatBack extends infoOf(EFightInfo.EFightInfo_BeatBack)<{
 
 export class RoleRun extends infoOf(EFightInfo.EFightInfo_RoleRun)<{ UnitID: number; Speed: number }> {}
 
-/** Kinds that tell nothing but their moment. */
+/** Events without details. */
 interface PlainInfo extends FieldInfoBase {
   _type: EFightInfo.EFightInfo_Damages | EFightInfo.EFightInfo_Result | EFightInfo.EFightInfo_RefreshCD;
 }
 
-/** What happens to a unit that came in before. */
+/** Events of a unit that was added before. */
 export type UnitInfo =
   | AddStateInfo
   | PropChangeInfo
@@ -225,7 +226,9 @@ export type FightInfo =
   | RoleRun
   | PlainInfo;
 
-/** Who fights, for the screen around a duel: it comes beside the events, one for each side. */
+/**
+ * The players and gloops of one side, for the screen around a duel. Sent beside the events, once per side.
+ */
 export interface FieldLineupInfo {
   /** The side, 1 or 2. */
   Crop?: number;

@@ -39,14 +39,14 @@ const texts = (cell: string, separator: string) => (cell?.trim() ? cell.trim().s
 const unitTypes = (cell: string) =>
   texts(cell, "|").reduce((bits, name) => bits | (enumValue(EUnitType, name) ?? 0), 0);
 
-/** Flags are numbered, their masks hold a bit for each. A name that is no flag counts as "None", bit 0. */
+/** Converts names of flags to a mask of `1 << flag`. Unknown names count as "None", bit 0. */
 const flagBits = (flags: object, cell: string) =>
   texts(cell, "|").reduce((bits, name) => bits | (1 << (enumValue(flags, name) ?? 0)), 0);
 
 const member = <Members extends object>(members: Members, name: string) =>
   enumValue(members, name) as Members[keyof Members];
 
-/** The texts that become something else while a row loads. Nothing in a fight may read them again. */
+/** Text columns that are parsed while a row loads, then emptied so that no fight parses them again. */
 export const READ_SKILL_CELLS = {
   DamageMode: "",
   ParamDamage: "",
@@ -113,7 +113,7 @@ export class SkillDataConfigData extends FightConfigData<SkillDataConfig, TableS
     return _area_type !== EAreaType.EAreaType_None;
   }
 
-  /** No skill asks for more than its conditions. */
+  /** Always true: skills require nothing beyond their conditions. */
   getSkillParam(_skill: SkillDataConfig, _name?: unknown, _value?: unknown) {
     return true;
   }
@@ -145,7 +145,7 @@ export class StateDataConfigData extends FightConfigData<StateDataConfig, TableS
   }
 }
 
-/** The body of every fighter. */
+/** Unit type, profession, sight and skills of every fighter. */
 export class UnitDataConfigData extends FightConfigData<UnitDataConfig, TableUnit> {
   protected override parseConfig(row: TableUnit): UnitDataConfig {
     return {
@@ -158,7 +158,7 @@ export class UnitDataConfigData extends FightConfigData<UnitDataConfig, TableUni
   }
 }
 
-/** The numbers of every monster. */
+/** Attributes of every monster. */
 export class NPCAttributeConfigData extends FightConfigData<NPCAttributeConfig> {}
 
 registerAccessor("SkillData", (tables) => new SkillDataConfigData(tables.SkillDataConfigData));

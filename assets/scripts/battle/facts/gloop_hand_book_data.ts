@@ -5,11 +5,11 @@ export type GloopRow = TableRow<"GloopHandBookData">;
 
 const firstLevel = (group: number) => group * 1000 + 1;
 
-/** Every gloop that a player can own. For an id that it lacks, each question has an empty answer. */
+/** All gloops that a player can own. For an unknown ID, the getters return empty values. */
 export class GloopHandBookData {
   readonly _cfgs: Keyed<GloopRow>;
   readonly allId: number[];
-  /** By gloop, then by the skill's index among all skills of the gloop. */
+  /** Skill IDs by gloop ID, then by the skill's index among all skills of the gloop. */
   readonly extraIndex2SkillId = new Map<number, Map<number, number>>();
 
   constructor(rows: readonly GloopRow[] = []) {
@@ -33,7 +33,7 @@ export class GloopHandBookData {
     return this._cfgs[id];
   }
 
-  /** The gloop that an item stands for. */
+  /** Returns the gloop that an item represents. */
   getDataByItemId(itemId: number | string): GloopRow | undefined {
     return Object.values(this._cfgs).find(({ noumenonId }) => noumenonId === Number(itemId));
   }

@@ -1,16 +1,16 @@
 /*
- * The battle's vocabulary. Tables and skill scripts name the members, fight records carry the numbers:
- * both are a format, odd spellings included.
+ * Enums of the battle. Tables and skill scripts use the member names, fight records the numbers. Both are
+ * part of a format and must not change, misspellings included.
  */
 
-/** The member that a table or a script names; nothing when the name is no member. */
+/** Returns the member with this name; undefined if there is none. */
 export function enumValue<E extends object>(members: E, name: string): E[keyof E] | undefined {
   const value = Object.hasOwn(members, name) ? members[name as keyof E] : undefined;
-  // An enumeration also holds the way back, from number to name.
+  // Enums also map numbers back to names.
   return typeof value === "number" ? value : undefined;
 }
 
-/** Whom a skill aims at. */
+/** What a skill aims at. */
 export enum ETargetType {
   ETargetType_Unit = 0,
   ETargetType_Self = 1,
@@ -18,7 +18,7 @@ export enum ETargetType {
   ETargetType_Point = 3,
 }
 
-/** How a skill comes to be cast. Normal, Append and Active skills are active ones. */
+/** How a skill is cast. Normal, Append and Active skills count as active. */
 export enum ECastType {
   ECastType_Normal = 0,
   ECastType_Trigger = 1,
@@ -28,13 +28,13 @@ export enum ECastType {
   ECastType_Active = 5,
 }
 
-/** Who is shown casting. */
+/** Which unit is shown casting. */
 export enum ECastUnitType {
   ECastUnitType_Self = 0,
   ECastUnitType_Call = 1,
 }
 
-/** Only lines are searched for targets. */
+/** Shape of a skill's area. Only lines are searched for targets. */
 export enum EAreaType {
   EAreaType_None = 0,
   EAreaType_Round = 1,
@@ -53,7 +53,7 @@ export enum EDamageType {
   DEDamageType_MAX = 7,
 }
 
-/** The unit that an action or a condition means, seen from the one it runs for. */
+/** Unit that an action or condition refers to, relative to the unit that it runs for. */
 export enum EUnitContext {
   EUnitContext_Self = 0,
   EUnitContext_Other = 1,
@@ -63,7 +63,7 @@ export enum EUnitContext {
   EUnitContext_OtherPlayer = 5,
 }
 
-/** Bits: a skill names the kinds that it can hit. */
+/** Bits. Each skill has a mask of the types that it can hit. */
 export enum EUnitType {
   EUnitType_Ground = 1,
   EUnitType_Air = 2,
@@ -76,7 +76,7 @@ export enum EContextType {
   EContextType_State = 1,
 }
 
-/** How far an attack has come. */
+/** Progress of an attack. */
 export enum UnitAttackState {
   ATTACKSTATE_NONE = 0,
   ATTACKSTATE_INIT = 1,
@@ -125,7 +125,7 @@ export enum ESkill {
   ESkill_MAX = 64,
 }
 
-/** What became of a hit. */
+/** Result of a hit. */
 export enum ESkillResult {
   ESkillResult_NORMAL = 0,
   ESkillResult_MISSING = 1,
@@ -185,7 +185,7 @@ export enum EControlFlag {
   EControlFlag_MAX = 16,
 }
 
-/** What a state makes immune to. Masks hold 1 << type. */
+/** Immunities that a state grants. Masks hold 1 << type. */
 export enum EStateImmuneType {
   EStateImmuneType_None = 0,
   EStateImmuneType_1_Buff = 1,
@@ -217,7 +217,7 @@ export enum EStateImmuneType {
   EStateImmuneType_MAX = 27,
 }
 
-/** Bits: what kind of state it is. Whatever is no buff counts as a debuff. */
+/** Types of states, as bits. Every state that isn't a buff counts as a debuff. */
 export enum ESkillStateType {
   ESkillStateType_DeBuff = 1,
   ESkillStateType_Abnormal = 2,
@@ -270,8 +270,8 @@ export enum SkillEffectName {
 }
 
 /**
- * What happens in a fight. From Attack to UnCrited a skill reacts at once, inside the hit; to the types
- * before them it reacts when the field delivers its events.
+ * Events in a fight. Skills react to Attack … UnCrited immediately, during the hit. They react to the types
+ * before Attack when the field delivers its events.
  */
 export enum EEventType {
   EEventType_Timer = 0,

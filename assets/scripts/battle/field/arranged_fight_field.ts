@@ -5,30 +5,30 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ReportFightField } from "./report_fight_field";
 
-/** Whom a player sends into a fight. */
+/** The gloops that a player sends into a fight. */
 export interface FightingSide {
   player: GamePlayer;
-  /** In this order: the next one enters where the last one fell. */
+  /** Fight one after another: the next one enters where the last one fell. */
   fighters: readonly number[];
-  /** Use their skills from behind. Nobody can hit them, and alone they have lost. */
+  /** Use their skills but can't be hit. A side with only helpers left has lost. */
   helpers: readonly number[];
 }
 
-/** Per side: gloops with their health in percent. */
+/** Gloops of one side with their health in percent. */
 type HealthLeft = [gloopId: number, percent: number][];
 
 const { Self, Opposite } = AppConst.CorpType;
 
-/** A fight in which whole line-ups stand against each other, or one against a stage's monsters. */
+/** A fight between two whole line-ups, or between one and a stage's monsters. */
 export class ArrangedFightField extends ReportFightField {
-  /** Kept up to date by the gloops; a guild war goes on with it. */
+  /** Health left, by side. A guild war carries it over to the next fight. */
   readonly _substitute_unit_hp_map: [HealthLeft, HealthLeft] = [[], []];
-  /** By side: how hard its gloops hit in a fight between players. */
+  /** Damage factor by side, for fights between players. */
   _fightRates: readonly [number, number] = [1, 1];
   private readonly sides: (FightingSide | undefined)[] = [];
   private readonly waiting: number[][] = [[], []];
 
-  /** Brings in the first fighter and the helpers; nothing when nobody can fight. */
+  /** Adds the first fighter and the helpers. Returns the fighter; undefined if there is none. */
   enterSide(corp: number, side: FightingSide, position: number): battle.FightUnit | undefined {
     const [first, ...others] = side.fighters;
     if (!first) return undefined;
@@ -53,10 +53,10 @@ export class ArrangedFightField extends ReportFightField {
     return this.isDefeated(corp) && this.sendNext(corp, unit) ? 0 : super.judgeFallen(unit);
   }
 
-  /** Here everybody sees who has fallen. */
+  /** Doesn't revive gloops, because this kind of fight shows which ones have fallen. */
   protected override reviveFallen() {}
 
-  /** Only a guild war goes on with what earlier fights have left. */
+  /** Health in percent at the start of the fight. Only guild wars carry it over from earlier fights. */
   private healthBefore({ player }: FightingSide, gloopId: number) {
     if (this._fight_id !== AppConst.GuildGVGType) return 100;
     return player.GVGMgr.GVGBattleArray.values().find(({ ID }) => ID === gloopId)?.Hp ?? 100;
@@ -87,7 +87,7 @@ export class ArrangedFightField extends ReportFightField {
     unit.setBornPos(corp, position);
     unit.learnSelfSkill();
     if (isHelper) return unit;
-    // In effect is what the gloop in front of the main line can do; here each one has its own.
+    // Leave out the own skills of the main line's leader, which are in effect: each gloop has its own here.
     learnSkillsInEffect(unit, player, unit.getBlopSelfSkill(unit.getPlayerBattleBlopId(player)));
     unit.learnWingSkill();
     unit.learnSeniorWingSkill();

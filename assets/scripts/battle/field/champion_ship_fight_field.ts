@@ -11,15 +11,15 @@ import { RelayFightField } from "./relay_fight_field";
 const { Self, Opposite } = AppConst.CorpType;
 
 const FINISH = 10;
-/** Beyond the finish, so that no rounding keeps a gloop in front of it. */
+/** Beyond the finish, so that rounding can't stop a gloop in front of it. */
 const RUN_TO = 11;
 
-/** What a gloop gets that takes over in mid-race. */
+/** Learned by a gloop that takes over during the race. */
 const SUBSTITUTION_SKILL = 916003001;
 
-/** A race: the monsters on the course have to fall, and then the gloop has to reach the finish. */
+/** A race: the gloops have to defeat the monsters on the course and then reach the finish. */
 export class ChampionShipFightField extends RelayFightField {
-  /** How far the last gloop came. */
+  /** Position that the last gloop reached. */
   _runDistance = 0;
 
   override createFieldController(): battle.FieldController {
@@ -35,7 +35,7 @@ export class ChampionShipFightField extends RelayFightField {
     if (gloopId) this._substitute_unit_ids.push(gloopId);
   }
 
-  /** Where a player with this score starts; -1 for nowhere. */
+  /** First stage for a player with this score; -1 if there is none. */
   getFirstZoneId(score: number): number {
     return ConfigLoad.FieldStateData.findConfigsByLevelType(score, AppConst.TournamentType)[0]?.ID ?? -1;
   }
@@ -60,13 +60,13 @@ export class ChampionShipFightField extends RelayFightField {
     return 0;
   }
 
-  /** The race takes as long as it takes, whatever its stage says: its player can leave it. */
+  /** A race has no time limit, whatever its stage says, because the player can leave it. */
   protected override judgeTime(): number {
     const role = this.getRole();
     return role && role._cur_pos >= FINISH ? Self : 0;
   }
 
-  /** The race has a message of its own, with the way that was run in place of coins and damage. */
+  /** The race has its own message, with the distance instead of coins and damage. */
   protected override sendCheck(lead: battle.FightUnit) {
     CommonBase.send2Server?.(lead._props.PlayerUid, ClientProtocols.CheckChampionFightResult.protoId, [
       this._fight_result,

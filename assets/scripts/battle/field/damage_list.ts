@@ -1,7 +1,7 @@
 import type * as battle from "#scripts/battle/facts/battle_types";
 import type { EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
 
-/** What a gloop did in a fight. */
+/** Statistics of a gloop in a fight. */
 export interface GloopDeeds {
   side: number;
   gloopId: number;
@@ -11,7 +11,7 @@ export interface GloopDeeds {
   healed: number;
 }
 
-/** Who did how much, by gloop: what shields held up counts, what pets did does not. */
+/** Statistics of a fight by gloop. Damage absorbed by shields counts, actions of pets don't. */
 export class DamageList {
   private readonly byUnit = new Map<number, GloopDeeds>();
 
@@ -33,7 +33,7 @@ export class DamageList {
     if (source) source.healed += amount;
   }
 
-  /** In the order in which they came in. */
+  /** In the order in which they entered. */
   of(side: number) {
     return [...this.byUnit.values()].filter((deeds) => deeds.side === side);
   }

@@ -9,17 +9,17 @@ import "#scripts/battle/facts/fight_tables";
 
 const { Self, Opposite } = AppConst.CorpType;
 
-/** In the column `Refresh`: the heroes go on as they are. Any other number restores them. */
+/** Value of `Refresh` that leaves the heroes as they are. Any other number restores them. */
 const CARRY_ON = -1;
 const RESTORE = 1;
 
-/** Talents let a player's gloops fight on for a while, where a fight has a limit at all. Milliseconds. */
+/** Time limit in milliseconds. A player's talents extend it if there is one. */
 function timeLimit(stage: FieldStateConfig | undefined, { _player }: battle.FightUnit) {
   const { LastTime = -1 } = stage ?? {};
   return LastTime > 0 ? LastTime + (_player?.FightTimeProp?.Value ?? 0) : LastTime;
 }
 
-/** Puts one stage after the other on a field. */
+/** Sets up one stage after another on a field. */
 export class FieldController {
   _cur_fight_controller_id = 0;
   /** The lead unit of side 1. */
@@ -52,7 +52,7 @@ export class FieldController {
     if (this.isOver(stageId, nextStageId)) this.enterStage(result, stageId, nextStageId);
   }
 
-  /** Clears the field of everything but the heroes. */
+  /** Removes everything but the heroes from the field. */
   resetFieldState(_stageId: number, _nextStageId: number) {
     const field = this._fight_field;
     field.closeUnitAttacks();
@@ -61,10 +61,10 @@ export class FieldController {
     }
   }
 
-  /** Brings the line-up's first gloop back, where several fight in turn. */
+  /** Brings the line-up's first gloop back, on fields where several gloops fight in turn. */
   resetHeroes(_field: battle.FightField) {}
 
-  /** Is the news about the stage that stands here? After a new login the server names it again in mid-fight. */
+  /** Whether the current stage has ended. After a new login, the server also names it during the fight. */
   protected isOver(stageId: number, nextStageId: number) {
     if (stageId !== this._cur_fight_controller_id) return false;
     return stageId !== nextStageId || this._fight_field._fight_result >= 0;
@@ -83,12 +83,12 @@ export class FieldController {
     tell("PrepareFight", field, nextStageId);
   }
 
-  /** A gloop that fell is gone from the field for good: another one of its kind takes its place. */
+  /** Returns the next stage's lead unit. A fallen gloop can't return, so a new unit replaces it. */
   private prepareLead(lead: battle.FightUnit, refresh: number) {
     const field = this._fight_field;
     const isHere = field.getFightUnit(lead._unit_id) === lead;
     if (isHere && lead.isAlive()) {
-      // A unit that has not fought yet is as good as new, and has counted its first skills already.
+      // Don't refresh a unit that hasn't fought yet: this would reset the counters of its first skills.
       if (lead._started) lead.refreshState(refresh);
       return lead;
     }
@@ -110,7 +110,7 @@ export class FieldController {
     }
   }
 
-  /** What is in the air of a stage is there for both sides. */
+  /** A stage's zone skills apply to both sides. */
   private changeZoneSkills(
     field: battle.FightField,
     stage: FieldStateConfig | undefined,

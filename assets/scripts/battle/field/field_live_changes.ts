@@ -7,7 +7,7 @@ import { FieldUnits } from "./field_units";
 
 const PARTNER_SLOTS = 5;
 
-/** What the player changes while the fight runs: partners, wings, mounts. */
+/** Applies what the player changes during a fight: partners, wings, mounts. */
 export abstract class FieldLiveChanges extends FieldUnits {
   handleAddParnterUnit(playerUid: number, slot: number, partnerId: number) {
     const owner = this.findOwner(playerUid, slot);
@@ -52,7 +52,7 @@ export abstract class FieldLiveChanges extends FieldUnits {
     }
   }
 
-  /** Old and new are the same when the senior wing itself has grown. */
+  /** `oldId` and `newId` are the same when the senior wing itself was upgraded. */
   handleSeniorChangeWing(_playerUid: number, wingGroup: number, oldId: number, newId: number) {
     const unit = this.ownGloops().find((own) => wearsWing(own, wingGroup));
     if (!unit) return;
@@ -89,7 +89,7 @@ export abstract class FieldLiveChanges extends FieldUnits {
 
   private showWing(unit: battle.FightUnit, group: number, seniorWingId: number) {
     const { _unit_id, _unit_sid } = unit;
-    // Each stage draws the gloop anew, by these.
+    // Each stage renders the gloop again from these values.
     unit._wingGroupId = group;
     unit._wingSeniorId = seniorWingId && seniorWingKey(unit._player, group);
     tell("fightUnitChangeWing", _unit_id, _unit_sid, group, seniorWingId, this.whole);
@@ -106,7 +106,7 @@ function forget(unit: battle.FightUnit, skillId: number) {
   return !!known;
 }
 
-/** At whatever level it was learned: the record already holds the new one when the wing has grown. */
+/** Removes the skill at any level, because after an upgrade the record already has the new level. */
 function forgetSeniorWing(unit: battle.FightUnit, seniorWingId: number) {
   const level = unit._player?.WingsManager.SeniorWings.get(seniorWingId)?.Level ?? 1;
   const group = Math.floor(FightUtility.getSeniorWingSkill(seniorWingId, level) / 1000);

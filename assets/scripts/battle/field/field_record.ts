@@ -17,13 +17,13 @@ import { FieldTables } from "./field_tables";
 
 const { MainFieldType, DungeonTypeLamp, GuildBossType, WorldBossType, CorpType } = AppConst;
 
-/** Fights that count by their damage: they are always reported as won. */
+/** Fights in which only the damage counts. They are always reported as won. */
 const DAMAGE_FIGHTS: readonly number[] = [DungeonTypeLamp, GuildBossType, WorldBossType];
 
 const LAMP_BOSS = 21025001;
 const BOSS_CONTROLLER = 2;
 
-/** Bytes around each hit in the report. */
+/** Bytes that the report adds to each hit. */
 const WRAPPING = 5;
 
 class FightInfo {
@@ -32,7 +32,7 @@ class FightInfo {
   readonly hits: { 1: Uint8Array }[] = [];
   private size = 0;
 
-  /** A fight may last as long as it likes: its report may not. */
+  /** Whether the report has reached its maximum size. The fight itself can go on. */
   get isFull() {
     return this.size >= fightReport.longest;
   }
@@ -43,9 +43,9 @@ class FightInfo {
   }
 }
 
-/** Figures that the result screens of some fights read from the player. */
+/** Values that the result screens of some fights read from the player. */
 interface FightResults {
-  /** Coins from fallen enemies since it was last asked. */
+  /** Coins from fallen enemies since the last call. */
   robTheCoin?: () => number;
   fightLevel?: number;
   hpReward?: number;
@@ -57,11 +57,11 @@ function imageOf(record: GameObject) {
 }
 
 /**
- * The record by which a fight is checked: how it began, every hit that an attack dealt, how it ended. The same
- * operations tell the presentation.
+ * Records a fight for the server's check: its start, each hit of an attack, and its end. The same methods
+ * notify the presentation.
  */
 export abstract class FieldRecord extends FieldTables {
-  /** Skill id to the shortest cooldown that side 1 got for it. */
+  /** Shortest cooldown that side 1 had, by skill ID. */
   readonly _min_skill_cds = new Map<number, number>();
   private _fight_info = new FightInfo();
 
@@ -143,14 +143,14 @@ export abstract class FieldRecord extends FieldTables {
     this._min_skill_cds.clear();
   }
 
-  /** One bar of the lamp's boss, from level 1 on; nothing beyond the last one. */
+  /** Health in one bar of the lamp's boss, by level from 1 on; undefined after the last one. */
   getLampHp(level: number): number | undefined {
     const row = ConfigLoad.ZonesAttPowerConfigData.getOne(level);
     const power = this._fight_controller?.getFieldStateData()?.HPPower ?? 1;
     return row && (ConfigLoad.NpcAttributeData.getDataById(LAMP_BOSS)?.Hp ?? 0) * power * row.LampHPPower;
   }
 
-  /** The whole health of the lamp's boss, all its bars. */
+  /** Total health of the lamp's boss, in all its bars. */
   getLampAllHp(): number {
     let sum = 0;
     for (let level = 1; ; level++) {
@@ -165,7 +165,7 @@ export abstract class FieldRecord extends FieldTables {
     return DAMAGE_FIGHTS.includes(type) ? CorpType.Self : this._fight_result;
   }
 
-  /** The fight as it goes to the server; the race sends it in a message of its own. */
+  /** Packs the record for the server. The race sends it in a message of its own. */
   protected packRecord() {
     const { begin, hits, end } = this._fight_info;
     return pack({ 0: begin, ...(hits.length > 0 ? { 1: hits } : {}), 2: end });
@@ -196,7 +196,7 @@ export abstract class FieldRecord extends FieldTables {
     return (attackId > 0 && this._attacks.get(attackId)?._u_skill?._skill_sid) || 0;
   }
 
-  /** One hit, as the server reads it. */
+  /** One hit in the server's format. */
   getAttackDamageInfo(
     attackId: number,
     attackerId: number,
@@ -254,7 +254,7 @@ export abstract class FieldRecord extends FieldTables {
     if (back > 0) show(targetId, attackerId, back, ESkillResult.ESkillResult_BACK);
   }
 
-  /** A skill rests from the end of its state on: when that comes early, so does the skill. */
+  /** Shortens a skill's cooldown if its state ends early: the cooldown counts from that end. */
   protected shortenCooldown(unitId: number, state: battle.SkillState) {
     const unit = this._units.get(unitId);
     const skillId = state._src_skill_sid;

@@ -2,14 +2,14 @@ import { tell } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/facts/battle_types";
 
 /**
- * Told of everything that units and attacks do, at the moment when they do it. Who watches the fight here hears of
- * it by callbacks; a field whose fight is to be seen elsewhere writes it down: see `ReportFightField`.
+ * Hooks that are called for everything that units and attacks do. They do nothing here, because a fight shown
+ * on this device reports by callbacks. `ReportFightField` overrides them to write a report.
  */
 export abstract class FieldReport {
   recordAttackBegin(_attack: battle.UnitAttack, _caster: battle.FightUnit, _travel: number) {}
   recordAddUnit(_unit: battle.FightUnit) {}
   recordUnitDead(_unit: battle.FightUnit) {}
-  /** Before the unit has it. */
+  /** Called before the unit's health changes. */
   recordHPChange(_unit: battle.FightUnit, _hp: number) {}
   recordAddHpValue(_unit: battle.FightUnit, _amount: number, _source?: battle.FightUnit) {}
   recordSkillCoolDown(_unit: battle.FightUnit, _skillId: number, _rest: number, _cast: number) {}
@@ -25,7 +25,7 @@ export abstract class FieldReport {
   recordRoleRun(_unit: battle.FightUnit, _speed: number) {}
   recordUpgrade(_unit: battle.FightUnit, _name: string, _value: number) {}
   recordRecordHp(_unit: battle.FightUnit) {}
-  /** Chance kept the state off. */
+  /** The unit resisted the state. */
   recordStateFailed(_unit: battle.FightUnit, _stateId: number) {}
   setHeroDamage(_unitId: number, _amount: number) {}
   setHeroHeal(_unitId: number, _amount: number) {}

@@ -10,22 +10,22 @@ import { SkillEventMarker } from "#scripts/battle/unit/skill_event_marker";
 import { FieldReport } from "./field_report";
 import { GameRandom } from "./game_random";
 
-/** No result yet. A field that only waits for its next fight has -1000. */
+/** No result yet. While a field waits for its next fight, it has -1000 instead. */
 export const NO_RESULT = -100;
 
 /**
- * What a field holds. A map is walked in ascending order of its ids: they are given out in that order, and the
- * order fixes who draws which random number.
+ * Data of a field. Its maps must stay in ascending order of their IDs, because this order determines who
+ * draws which random number.
  */
 export abstract class FieldTables extends FieldReport {
-  /** The kind of fight, or the dungeon's id. */
+  /** Kind of fight, or the dungeon's ID. */
   _fight_id = 0;
   _fight_level = 0;
   _field_state = EFieldState.EFieldState_None;
-  /** Below -1 while there is none. */
+  /** Below -1: no result yet. */
   _fight_result = NO_RESULT;
   readonly _rand: GameRandom;
-  /** Time and events of this field alone. */
+  /** Timers and events of this field only. */
   readonly _event_manager = new GameEventManager();
   readonly _event_mark: battle.SkillEventMarker = new SkillEventMarker();
   _units = new Map<number, battle.FightUnit>();
@@ -46,7 +46,7 @@ export abstract class FieldTables extends FieldReport {
   _check_win_handler: BattleHandler | null = null;
   _handle_close_handler: BattleHandler | null = null;
   _damage_begin = false;
-  /** Factors for the props of gloops in fights between players. */
+  /** Factors by prop, for gloops in fights between players. */
   _prop_coefficients: Readonly<Record<string, number | undefined>> = {};
 
   constructor(
@@ -62,7 +62,7 @@ export abstract class FieldTables extends FieldReport {
     );
   }
 
-  /** The field's code is spread over a chain of classes, one a topic; to everybody else it is one field. */
+  /** This object as a whole field. Its code is split into a chain of classes, one per topic. */
   protected get whole() {
     return this as unknown as battle.FightField;
   }
@@ -71,7 +71,7 @@ export abstract class FieldTables extends FieldReport {
     return this._global_event_manager._time_now;
   }
 
-  /** Unit 2: milliseconds; otherwise seconds. */
+  /** Time since the fight began: in milliseconds if `unit` is 2, otherwise in whole seconds. */
   getFieldRunTime(unit = 1): number {
     if (this._start_time === 0) return 0;
     const milliseconds = this.getFiedTime() - this._start_time;
@@ -107,7 +107,7 @@ export abstract class FieldTables extends FieldReport {
     return Math.abs(unit._cur_pos - other._cur_pos) <= range;
   }
 
-  /** Keeps the field's marker in step with those who wait for units that enter or partners that change. */
+  /** Registers handlers for entering units and changed partners in the field's marker as well. */
   private mirror({ _event }: EventHandler, change: "regEvent" | "unregEvent") {
     const { EEventType_EnterFight, EEventType_ParnterChange } = EEventType;
     if (_event._event_type === EEventType_EnterFight || _event._event_type === EEventType_ParnterChange) {

@@ -2,9 +2,9 @@ import type * as battle from "#scripts/battle/facts/battle_types";
 import { EDeathState } from "#scripts/battle/facts/fight_enum";
 import { FieldRecord } from "./field_record";
 
-/** Who can be aimed at. */
+/** Finds targets. */
 export abstract class FieldTargets extends FieldRecord {
-  /** Adds to the lists whom the unit sees, and puts the nearest first. */
+  /** Adds the units that `unit` sees to the lists, and sorts them by distance. */
   selectTargets(unit: battle.FightUnit, enemies: battle.FightUnit[], friends: battle.FightUnit[]) {
     const row = unit.getUnitData();
     if (!row) return;
@@ -18,7 +18,7 @@ export abstract class FieldTargets extends FieldRecord {
     sortByDistance(friends, position);
   }
 
-  /** Finds units of one side around a position, the dead included. A limit below 0 takes them all. */
+  /** Finds units of one side around a position, including dead ones. A limit below 0 means no limit. */
   fetchLineRangeTargets(
     aggression: number,
     position: number,
@@ -39,7 +39,7 @@ export abstract class FieldTargets extends FieldRecord {
     }
   }
 
-  /** The preferred unit while it lives, otherwise the nearest living one that the unit's controller sees. */
+  /** Returns the preferred unit if it is alive, otherwise the nearest living one in sight. */
   fectchTarget(
     unit: battle.ActingUnit,
     preferredId: number,
@@ -57,8 +57,7 @@ export abstract class FieldTargets extends FieldRecord {
 const isTarget = (unit: battle.FightUnit) => !unit.isPartner() && !unit.isAssistor() && !unit.isActor();
 
 /**
- * Of those that are equally far the first one stays ahead. Every unit looks around at every tick, and the lists are
- * short and mostly in order.
+ * Stable insertion sort. All units sort their lists at each tick, and the lists are short and almost sorted.
  */
 function sortByDistance(units: battle.FightUnit[], position: number) {
   for (let next = 1; next < units.length; next++) {

@@ -10,7 +10,7 @@ import { FieldTargets } from "./field_targets";
 
 const { isFightCorp } = FightUtility;
 
-/** How units come and go, and the skills that all units of a side have. */
+/** Adds and removes units, and manages the skills that all units of a side have. */
 export abstract class FieldUnits extends FieldTargets {
   abstract checkFightEnd(unit?: battle.FightUnit): number;
 
@@ -79,7 +79,7 @@ export abstract class FieldUnits extends FieldTargets {
     }
     const controller = unit._unit_controller;
     if (controller) {
-      // The unit still counts here: a unit that leaves ends no fight, only one that has died does.
+      // The unit must still be counted here, so that only a death can end the fight, not a removal.
       this.checkFightEnd(unit);
       if (isFightCorp(unit._corp_id) && isCounted(unit)) this._unit_counts[unit._corp_id - 1]--;
       this.destroyUnitController(controller, reason, closeStates);
@@ -140,7 +140,7 @@ export abstract class FieldUnits extends FieldTargets {
     }
   }
 
-  /** The units keep what they have learned. */
+  /** Units keep the skills that they have learned. */
   clearFieldSkill() {
     this._corp_skills = [[], []];
   }
@@ -163,7 +163,7 @@ export abstract class FieldUnits extends FieldTargets {
   }
 }
 
-/** Helpers fight along, but a side without anybody else has lost. */
+/** Whether the unit counts. A side with only helpers left has lost. */
 const isCounted = (unit: battle.FightUnit) => !unit.isAssistor() && !unit.isActor();
 
 const inOrder = <Value>(table: Map<number, Value>) => new Map([...table].sort(([a], [b]) => a - b));

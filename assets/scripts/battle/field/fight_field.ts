@@ -20,18 +20,17 @@ const WIN_CHECK_INTERVAL = 1000;
 
 const UNDECIDED = 0;
 
-/** More than fights have that come to an end. */
+/** Maximum number of attacks kept. Only an endless fight reaches it. */
 const MOST_ATTACKS = 10_000;
 
 /**
- * A battle: two sides on a line, simulated in ticks of the fight clock. The same seed and the same ticks give the
- * same fight, hit by hit.
+ * A battle between two sides on a line, simulated in ticks. The same seed and ticks reproduce it hit by hit.
  */
 export class FightField extends FieldLiveChanges {
   private readonly _fight_statistics = new FightStatistics(this);
   private closed = false;
 
-  /** Its controller has put a stage on it: it waits for its start. */
+  /** Called after the controller has set up a stage. The field then waits for its start. */
   initFightFields() {
     this._begin_time = this.getFiedTime();
     this._field_state = EFieldState.EFieldState_Prepare;
@@ -40,7 +39,7 @@ export class FightField extends FieldLiveChanges {
   }
 
   nextFight() {
-    // Whoever prepares the picture may be late: the player has gone on to another fight.
+    // The presentation may be ready too late, when the player has gone on to another fight.
     if (this.closed) return;
     this._fight_result = NO_RESULT;
     this._field_state = EFieldState.EFieldState_None;
@@ -65,7 +64,7 @@ export class FightField extends FieldLiveChanges {
     return this._fight_statistics;
   }
 
-  /** Asked with a unit that dies or leaves, and every second without one. */
+  /** Ends the fight if there is a winner. Called with each unit that dies or leaves, and every second. */
   checkFightEnd(unit?: battle.FightUnit): number {
     if (this._field_state !== EFieldState.EFieldState_Running) return 0;
     if (this._fight_result >= 0) {
@@ -97,7 +96,7 @@ export class FightField extends FieldLiveChanges {
     this.closed = true;
   }
 
-  /** Unlike `closeField` it tells nobody. */
+  /** Closes the field without notifying listeners, unlike `closeField`. */
   destroy() {
     this.closeUnitAttacks(false);
     for (const controller of [...this._controllers.values()]) this.destroyUnitController(controller);
@@ -114,7 +113,7 @@ export class FightField extends FieldLiveChanges {
     return attack;
   }
 
-  /** In a fight without an end, those that were closed long ago would fill the memory. */
+  /** Drops old closed attacks, which would otherwise fill the memory in an endless fight. */
   private forgetOldAttacks() {
     for (const [id, attack] of this._attacks) {
       if (this._attacks.size <= MOST_ATTACKS || attack._u_skill) return;
@@ -122,13 +121,13 @@ export class FightField extends FieldLiveChanges {
     }
   }
 
-  /** A closed attack can still be asked for until the table is emptied. */
+  /** Without `clear`, the closed attacks can still be looked up. */
   closeUnitAttacks(clear = true) {
     for (const attack of [...this._attacks.values()]) attack.closeUnitAttack();
     if (clear) this._attacks.clear();
   }
 
-  /** Forgets an attack that has never begun. */
+  /** Removes an attack that has never started. */
   destroyUnitAttack(attack: battle.UnitAttack) {
     if (attack._attack_state !== UnitAttackState.ATTACKSTATE_NONE) return;
     attack.closeUnitAttack();
@@ -146,12 +145,12 @@ export class FightField extends FieldLiveChanges {
     return 1;
   }
 
-  /** The winner when a unit has fallen or left. */
+  /** The winner after a unit has fallen or left. */
   protected judgeFallen(unit: battle.FightUnit): number {
     return this.isDefeated(unit._corp_id) ? (unit._corp_id % 2) + 1 : UNDECIDED;
   }
 
-  /** The winner while everybody stands. */
+  /** The winner while no unit falls: the opposite side once the time is over. */
   protected judgeTime(): number {
     const limit = this._fight_time_duration;
     const isOver = this._start_time > 0 && limit > 0 && this.getFiedTime() - this._start_time >= limit;
@@ -162,7 +161,7 @@ export class FightField extends FieldLiveChanges {
     return FightUtility.isFightCorp(corp) && this._unit_counts[corp - 1] <= 0;
   }
 
-  /** A gloop that fell in the last fight stands there with a last bit of life. */
+  /** Gives the player's fallen gloops 1 health after the fight. */
   protected reviveFallen() {
     const own = new Set(this._corp_units[CorpType.Self - 1].values());
     if (this._fight_controller?._unit) own.add(this._fight_controller._unit);
@@ -184,7 +183,7 @@ export class FightField extends FieldLiveChanges {
     unit.startUnit(true);
     if (!unit.isBattleBlop()) return;
     if (unit._first_attack && this._fight_controller?.getFieldStateData()?.Refresh === -1) return;
-    // The old shield goes first, or an idle battle would fill all slots with shields.
+    // Remove the old shield first, otherwise shields would fill all skill slots in the idle battle.
     const old = unit.findSkill(SHIELD_SKILL);
     if (old) unit.removeSkill(old._skill_index);
     unit.learnDmgHandlerSkill();
@@ -198,7 +197,7 @@ export class FightField extends FieldLiveChanges {
     );
   }
 
-  /** The field's own time. It does not catch up: after a long frame there is still one tick. */
+  /** Advances the field. It doesn't catch up: after a long frame there is still only one tick. */
   private tick() {
     this._update_handler = null;
     if (this._field_state === EFieldState.EFieldState_Close) {
@@ -213,7 +212,7 @@ export class FightField extends FieldLiveChanges {
         if (controller._unit?._is_move === WALKING) controller.move(now);
       }
     } finally {
-      // Whoever watches may fail, and the fight goes on; whoever watches may also have started the next one.
+      // Continue even if a listener fails. It may also have started the next fight, with its own tick.
       if (!this.closed && !this._update_handler) this.armTick();
     }
   }
@@ -241,7 +240,7 @@ export class FightField extends FieldLiveChanges {
   }
 }
 
-/** The next tick closes the field. */
+/** Makes the next tick close the field. */
 export function handleEnd(field: battle.FightField) {
   field._handle_close_handler?.close();
   field._handle_close_handler = null;

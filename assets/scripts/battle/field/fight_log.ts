@@ -2,7 +2,7 @@ import { clock } from "#engine/clock";
 
 const padded = (value: number, digits = 2) => String(value).padStart(digits, "0");
 
-/** The battle's own trace, off until a developer asks for it: a fight writes thousands of lines. */
+/** The battle's trace log. Off by default, because a fight writes thousands of lines. */
 export const FightLog = {
   Tag: "[Fight]",
   enableFLog: false,

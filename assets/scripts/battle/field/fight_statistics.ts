@@ -1,6 +1,6 @@
 import type * as battle from "#scripts/battle/facts/battle_types";
 
-/** Who did how much in the fight under way, by unit id. A fight does not depend on it. */
+/** Statistics of the current fight, by unit ID. The fight doesn't depend on them. */
 export class FightStatistics {
   readonly damage = new Map<number, number>();
   readonly damageTaken = new Map<number, number>();
@@ -17,7 +17,7 @@ export class FightStatistics {
     add(this.recovered, unitId, amount);
   }
 
-  /** Unit ids are never used twice: without this an idle battle would count units of long ago. */
+  /** Unit IDs are never reused, so without this the idle battle would keep entries of all former units. */
   clear() {
     this.damage.clear();
     this.damageTaken.clear();

@@ -1,12 +1,12 @@
 /**
- * The one source of chance in a fight. Whoever replays the fight from the same seed draws the same numbers
- * in the same order.
+ * The only source of random numbers in a fight. A replay from the same seed draws the same numbers in the
+ * same order.
  */
 export class GameRandom {
   /**
-   * Follows the draws, and is all the state there is: a generator built from it goes on with the very next
-   * number. So the seed that a fight reports at its start replays that fight, even when the field has fought
-   * others before.
+   * The complete state, updated with each draw: a generator created from it continues with the next number.
+   * So the seed reported at the start of a fight reproduces it, even if the field has had other fights
+   * before.
    */
   _rand_seed: number;
 
@@ -14,14 +14,14 @@ export class GameRandom {
     this._rand_seed = seed >>> 0;
   }
 
-  /** A whole number from low to high, both included. Draws once, whatever the bounds. */
+  /** Returns an integer from low to high, both included. Always draws exactly one number. */
   RandRange(low: number, high: number): number {
     const first = Math.ceil(Math.min(low, high));
     const last = Math.floor(Math.max(low, high));
     return first + Math.floor((this.next() / 2 ** 32) * (last - first + 1));
   }
 
-  /** A counter whose step visits all 32-bit numbers, with its bits mixed: every number once a round. */
+  /** Steps through all 32-bit numbers and mixes their bits: each number occurs once per period. */
   private next() {
     this._rand_seed = (this._rand_seed + 0x9e3779b9) >>> 0;
     let mixed = this._rand_seed;

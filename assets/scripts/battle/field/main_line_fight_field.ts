@@ -27,7 +27,7 @@ export class MainLineFightField extends RelayFightField {
     return fallen.getSelfSkill(this._leaderId);
   }
 
-  /** Cooldowns go over to the next gloop, or falling would pay. */
+  /** Passes cooldowns on to the next gloop, otherwise falling would be an advantage. */
   protected override prepareSubstitute(unit: battle.FightUnit, lead: battle.FightUnit | null) {
     super.prepareSubstitute(unit, lead);
     for (const skill of unit._unit_skill) {

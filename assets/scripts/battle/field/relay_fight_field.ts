@@ -7,9 +7,9 @@ import { FightField } from "./fight_field";
 
 const { Self } = AppConst.CorpType;
 
-/** A field on which the player's gloops fight in turn: the next one enters where the last one fell. */
+/** A field on which the player's gloops fight in turn. The next one enters where the last one fell. */
 export abstract class RelayFightField extends FightField {
-  /** Who still waits, in order. */
+  /** Gloops that are still waiting, in order. */
   _substitute_unit_ids: number[] = [];
 
   hasSubstitute(): boolean {
@@ -23,7 +23,7 @@ export abstract class RelayFightField extends FightField {
     const unit = this.createFightUnit(this.createUnitController(), gloopId, Self, player);
     if (!unit) return false;
     unit.copyCountIndex(fallen);
-    // The last one reports for all, and quests count by it.
+    // The last gloop reports the kills of all, and quests count them.
     unit._kill_count = fallen._kill_count;
     const leaveOut = this.getLeaderSkills(fallen, player);
     unit.addPartnerUnit();
@@ -45,10 +45,10 @@ export abstract class RelayFightField extends FightField {
     return this.gotoBattleSubstitute(next, unit, unit._player) ? 0 : super.judgeFallen(unit);
   }
 
-  /** Here everybody sees who has fallen. */
+  /** Doesn't revive gloops, because this kind of fight shows which ones have fallen. */
   protected override reviveFallen() {}
 
-  /** The own skills of the line-up's leader, which nobody else takes over from what the player has in effect. */
+  /** The leader's own skills. They are in effect for the player, but other gloops don't learn them. */
   protected abstract getLeaderSkills(fallen: battle.FightUnit, player: battle.GamePlayer): readonly number[];
 
   protected prepareSubstitute(unit: battle.FightUnit, _lead: battle.FightUnit | null) {

@@ -1,6 +1,6 @@
 import { Log } from "#scripts/client_core/reports/log";
 
-/** An error inside a fight costs what ran, not the fight. */
+/** Logs an error inside a fight, so that the fight can go on. */
 export function reportBattleError(error: unknown) {
   Log.e("[Fight]", error instanceof Error ? (error.stack ?? error.message) : String(error));
 }

@@ -10,11 +10,11 @@ import { FightField } from "./fight_field";
 type Fields<Info extends report.FightInfo> = Omit<Info, "_type" | "_time_stamp">;
 
 /**
- * A fight to be seen elsewhere: it writes down all that its units do, in the form in which a replay reads it, and who
- * did how much, by the measure of the bars around the replay.
+ * A fight to be shown elsewhere: writes down everything that its units do, in the format of replays, and
+ * collects the statistics for the bars around the replay.
  */
 export class ReportFightField extends FightField {
-  /** What has happened in the fight under way, or in the last one. */
+  /** Events of the current or last fight. */
   report: report.FightInfo[] = [];
   readonly damageList = new DamageList();
 
@@ -28,7 +28,7 @@ export class ReportFightField extends FightField {
     });
   }
 
-  /** Nobody has to check a fight that was fought here. */
+  /** Only reports the winner. A fight computed by the server needs no record for a check. */
   override recordFightFieldStage() {
     this.write<report.FightEndInfo>(EFightInfo.EFightInfo_FightEnd, { CorpID: this.reportedResult });
   }
@@ -158,7 +158,7 @@ export class ReportFightField extends FightField {
     this.write<report.SkillCoolDown>(EFightInfo.EFightInfo_SkillCoolDown, { UnitID, SkillID, CD, Duration });
   }
 
-  /** A replay passes over the record that is meant for it, but knows a rest of no length. */
+  /** Replays ignore the event meant for this, so report a cooldown of 0 instead. */
   override recordClearSkillCooldown(unit: battle.FightUnit, skillId: number) {
     this.recordSkillCoolDown(unit, skillId, 0, 0);
   }
@@ -217,7 +217,7 @@ export class ReportFightField extends FightField {
     this.write<report.RoleRun>(EFightInfo.EFightInfo_RoleRun, { UnitID, Speed });
   }
 
-  /** States and shields may be older than the fight. */
+  /** Writes the states and shields that the unit already had before the fight. */
   private writeWhatItBrings(unit: battle.FightUnit) {
     const now = this.getFiedTime();
     for (const state of unit._unit_states) {
@@ -249,13 +249,13 @@ export class ReportFightField extends FightField {
   }
 
   private write<Info extends report.FightInfo>(_type: Info["_type"], fields: Fields<Info>) {
-    // What skills do before the fight begins comes in with their units.
+    // Effects before the start of the fight are written with their units.
     if (this.report.length === 0 && _type !== EFightInfo.EFightInfo_Begin) return;
     this.report.push({ _type, _time_stamp: this.getFiedTime(), ...fields } as Info);
   }
 }
 
-/** As little as a replay needs; what skills change about the health is in the numbers already. */
+/** The few props that a replay needs. The maximum health includes changes by skills. */
 function propsToShow(unit: battle.FightUnit) {
   const { PlayerUid, UnitSid, UnitId, OwnerId, MoveSpeed, Hp } = unit._props;
   const shown = new GameEntity.FightProps();

@@ -11,7 +11,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 
 const USUAL_RECOVERY = 0.07;
 
-/** Gloops of two players: their numbers are pressed together, so that a grown account still has to fight. */
+/** A gloop in a fight between players. A logarithm on its props reduces the advantage of strong accounts. */
 export class ArenaPvpFightUnit extends FightUnit {
   readonly pvpSpecialMultiArea = 18;
   readonly logBase = 1.00001;
@@ -25,7 +25,7 @@ export class ArenaPvpFightUnit extends FightUnit {
   }
 
   calcPvpProp(name: string, player: battle.GamePlayer, overrides?: AreaOverrides): number {
-    // Below 1 the logarithm is negative, and for 0 it has no end.
+    // Below 1, the logarithm is negative or infinite.
     const worth = Math.max(1, this.calcPvpFightPropValue(name, player, overrides));
     const plain = this.logWithBase(worth, this.logBase);
     const bonus = overrides?.[this.pvpSpecialMultiArea];
@@ -49,7 +49,7 @@ export class ArenaPvpFightUnit extends FightUnit {
     const recovery = ConfigLoad.ArenaCommonData.getOne(1)?.RecoverRate ?? USUAL_RECOVERY;
     this._props.RecoverProp = this.calcPvpProp("RecoverProp", player, areas) * recovery;
     this.takePlainProps(worth);
-    // They stand where they are.
+    // These gloops don't move.
     this._props.MoveSpeed = 0;
     this.takeRegisteredProps(worth);
   }

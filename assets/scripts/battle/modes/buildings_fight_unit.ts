@@ -1,4 +1,4 @@
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
 
-/** What stands in the way and never walks. */
+/** An obstacle that never moves. */
 export class BuildingsFightUnit extends FightUnit {}

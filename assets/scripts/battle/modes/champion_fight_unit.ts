@@ -2,15 +2,15 @@ import { tell } from "#scripts/battle/client/client_callback";
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
 import { tellWalk } from "#scripts/battle/unit/fight_unit_walk";
 
-/** Where a runner has won. */
+/** Position of the finish. */
 const GOAL = 10;
 
-/** How fast the ground goes by, for the presentation. */
+/** Speed at which the presentation moves the ground. */
 const RUN_SPEED = 10;
 
 /** A gloop in the race. */
 export class ChampionFightUnit extends FightUnit {
-  /** Its enemies are gone: it runs on to the goal. */
+  /** Runs to the finish once all enemies are defeated. */
   override runMove(position: number) {
     if (this._is_move || this._cur_pos >= GOAL) return;
     this._pos_to_end = false;

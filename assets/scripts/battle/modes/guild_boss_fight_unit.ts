@@ -3,7 +3,7 @@ import type * as battle from "#scripts/battle/facts/battle_types";
 import type { EDamageType } from "#scripts/battle/facts/skill_enum";
 import { LampFightUnit } from "./lamp_fight_unit";
 
-/** The boss that a guild fights together. */
+/** The boss that all members of a guild fight. */
 export class GuildBossFightUnit extends LampFightUnit {
   override handleDamage(
     sourceId: number,

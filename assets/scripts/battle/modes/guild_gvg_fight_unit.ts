@@ -5,7 +5,7 @@ import { ArenaPvpFightUnit } from "./arena_pvp_fight_unit";
 
 type SideHp = [gloopId: number, percent: number][];
 
-/** A gloop in the guild war: tired by its marches, and hurt by earlier fights. */
+/** A gloop in the guild war, weakened by marches and by damage from earlier fights. */
 export class GuildGvgFightUnit extends ArenaPvpFightUnit {
   override initFightPropValueByLocal(player: battle.GamePlayer, gloopId: number) {
     const areas = this.getBlopBattleAddPropWithArea(player, gloopId);

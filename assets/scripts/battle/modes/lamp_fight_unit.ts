@@ -6,8 +6,8 @@ import { AppConst } from "#scripts/protocol/app_const";
 const BOSSES_OF_MANY: readonly number[] = [AppConst.WorldBossType, AppConst.GuildBossType];
 
 /**
- * A boss that counts what it takes: the reward goes by it. That of the lamp has a bar of health for each level, and
- * the field's level says how many of them it has lost.
+ * A boss that counts the damage it takes, because the reward depends on it. The lamp's boss has one health
+ * bar per level, and the field's level is the number of bars that it has lost.
  */
 export class LampFightUnit extends FightUnit {
   private taken = 0;
@@ -17,7 +17,7 @@ export class LampFightUnit extends FightUnit {
     if (this.hasBars()) this._fight_field._fight_level = 0;
   }
 
-  /** Added up blow by blow: beside so much health a small one would vanish in the rounding. */
+  /** Sums the damage of each hit, because small hits would be lost to rounding in so much health. */
   override handleDamage(
     sourceId: number,
     amount: number,
@@ -42,12 +42,12 @@ export class LampFightUnit extends FightUnit {
     return this._fight_field._fight_id === AppConst.DungeonTypeLampId;
   }
 
-  /** However strong players become: bosses of many stand at full health again, until the time is up. */
+  /** Bosses fought by many players refill their health instead of falling, until the time is over. */
   private neverFalls() {
     return BOSSES_OF_MANY.includes(this._fight_field._fight_id);
   }
 
-  /** What is beyond one bar hurts the next. */
+  /** Applies damage beyond one health bar to the next one. */
   private takeNextBars(value: number) {
     const field = this._fight_field;
     let hp = value;

@@ -1,4 +1,4 @@
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
 
-/** Whoever fights on the journey or for a mount; its buildings are units like all others. */
+/** Any unit in a fight on the journey or for a mount, buildings included. */
 export class WestJourneyFightUnit extends FightUnit {}

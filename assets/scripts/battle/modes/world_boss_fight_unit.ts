@@ -1,4 +1,4 @@
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
 
-/** A gloop before the world boss. */
+/** A gloop that fights the world boss. */
 export class WorldBossFightUnit extends FightUnit {}

@@ -1,4 +1,4 @@
-// Each topic makes its keywords known while it loads. A new one needs its line here.
+// Each file registers its keywords when it loads, so a new file has to be imported here.
 import "./cast_actions";
 import "./control_actions";
 import "./cooldown_actions";

@@ -19,13 +19,13 @@ import type { StringParser } from "./string_parser";
 
 const { CorpType } = AppConst;
 
-/** Which side of the field a skill is laid over. */
+/** Side of the field that a field skill applies to. */
 enum FieldCorp {
   FieldCorp_Self = 0,
   FieldCorp_Other = 1,
 }
 
-/** Casts another skill out of the one that runs. */
+/** Casts another skill from the running one. */
 class DoSkillAction extends SkillAction {
   private id!: NumberParam;
   private level!: NumberParam;
@@ -52,7 +52,7 @@ class DoSkillAction extends SkillAction {
     const attack = field.createUnitAttack(null);
     attack._parent_id = context._attack_id;
     const target = field.getFightUnit(targetOf(skill, caster, context));
-    // The attack stays unstarted, and its number used: the services count in the same way.
+    // The attack is never started but uses up its ID, because the server counts in the same way.
     if (!target) return 0;
     const own = attack._skill_context;
     own.reset(field, caster._unit_id, EContextType.EContextType_Skill, skill.ID, target._unit_id);
@@ -80,7 +80,7 @@ function targetOf(skill: SkillDataConfig, caster: FightUnit, context: SkillActio
   return skill.Aggression <= 0 && isSelfSkill(skill) ? caster._unit_id : otherId;
 }
 
-/** Lets a skill wait for an event, as a mark that reacts at once or as a handler that is cast later. */
+/** Registers a skill for an event, as a mark that reacts immediately or as a handler that casts it later. */
 class RegEventHandler extends SkillAction {
   override _undo_flag = true;
   private id!: NumberParam;
@@ -95,7 +95,7 @@ class RegEventHandler extends SkillAction {
     this.level = readNumber(parser);
     parser.skip(1);
     const values = parseValueList(parser);
-    // The services keep the last value for every place of the list.
+    // Every element takes the value of the last one, as on the server.
     this.values = values.map(() => values[values.length - 1]);
     this.type = readMember(parser, EEventType, this.type);
     this.key0 = readNumber(parser);
@@ -152,7 +152,7 @@ function isMarkType(type: EEventType) {
   return GameEventManager._event_type[type] === 1;
 }
 
-/** The state whose script runs, 0 for a skill's. */
+/** ID of the state whose script runs; 0 for a skill's script. */
 function stateOf({ _context_type: type, _context_id: id }: SkillActionContext) {
   return type === EContextType.EContextType_State ? id : 0;
 }
@@ -230,7 +230,7 @@ class AddParnterSkillAction extends SkillAction {
   }
 }
 
-/** A skill that lies over one side of the field. */
+/** Adds a skill to all units of one side. */
 class AddFieldSkill extends SkillAction {
   override _undo_flag = true;
   override _need_context_unit = true;

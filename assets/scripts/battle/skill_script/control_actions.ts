@@ -5,7 +5,7 @@ import type { StringParser } from "./string_parser";
 
 const OPENING = /\s*,?\s*(\()/y;
 
-/** Reads the next parentheses and steps behind them; nothing when there are none or they make no sense. */
+/** Parses the next parentheses and skips them. Returns null if there are none or they are invalid. */
 function parseParentheses<Content>(parser: StringParser, parse: (parser: StringParser) => Content | null) {
   if (!parser.match(OPENING)) return null;
   const closing = parser.findEnd();
@@ -14,7 +14,7 @@ function parseParentheses<Content>(parser: StringParser, parse: (parser: StringP
   return content;
 }
 
-/** Actions joined by "&"; there may be none. */
+/** Parses actions joined by "&". The list may be empty. */
 function parseGroup(parser: StringParser): SkillAction[] | null {
   const actions: SkillAction[] = [];
   if (parser.getCurStr() === ")") return actions;
@@ -27,7 +27,7 @@ function parseGroup(parser: StringParser): SkillAction[] | null {
   return actions;
 }
 
-/** The actions run as statements, and the last one's result counts. */
+/** Runs the actions as statements and returns the result of the last one. */
 function runGroup(
   actions: SkillAction[],
   unit: ActingUnit,

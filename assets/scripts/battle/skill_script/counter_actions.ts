@@ -9,14 +9,14 @@ import { NumberParam } from "./param_action";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
-/** What a keyword answers when there is no unit to count on, or no counter is meant. */
+/** Result of a keyword without a unit or a counter. */
 const NOTHING = -1;
 
 function trace(label: string, unit: FightUnit, ...numbers: number[]) {
   FightLog.d(label, ...numbers, unit._unit_id, unit._unit_sid, unit._corp_id);
 }
 
-/** Works on a counter of a unit. A new stage empties them. */
+/** Works on a counter of a unit. Counters are cleared at each new stage. */
 abstract class CounterAction extends SkillAction {
   protected readonly _counters: "CountIndex" | "CountIndex2" = "CountIndex";
   protected readonly _id = new NumberParam();
@@ -84,7 +84,7 @@ class ClearSkillCountIndex2Action extends ClearSkillCountIndex {
   protected override readonly _counters = "CountIndex2";
 }
 
-/** A unit keeps these numbers for as long as it lives. */
+/** Returns a number that the unit keeps as long as it lives. */
 class GetNumberAction extends SkillAction {
   private readonly _id = new NumberParam();
 
@@ -126,7 +126,7 @@ class SetNumberAction extends SkillAction {
   }
 }
 
-/** The look of a skill lies among the unit's numbers, where the view asks for it. */
+/** Sets a skill's skin. It is stored among the unit's numbers, where the presentation reads it. */
 class SetSkillSkinIdxAction extends SkillAction {
   private readonly _skill_id = new NumberParam();
   private readonly _skin = new NumberParam();

@@ -20,7 +20,7 @@ import { readMember, readNumber } from "./read_arguments";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
-/** Stands for the field where a unit's id is asked for. */
+/** Unit ID that stands for the field. */
 const FIELD_ID = 9999;
 
 const LEAST_FINAL_FACTOR = 0.3;
@@ -64,7 +64,7 @@ class AddHpWithoutRecoverAction extends AddHpAction {
   }
 }
 
-/** Damage of a given size, past the formula but not past the shields. */
+/** Deals a fixed amount of damage. It bypasses the damage formula, but not shields. */
 class TargetDmgAction extends SkillAction {
   private damage!: NumberParam;
 
@@ -101,7 +101,7 @@ class TargetDmgAction extends SkillAction {
   }
 }
 
-/** A share of the unit's own health that grows as the fight drags on. */
+/** Deals a share of the unit's own health as damage. The share grows during the fight. */
 class RawDmg extends SkillAction {
   private base!: NumberParam;
   private power!: NumberParam;
@@ -129,7 +129,7 @@ class RawDmg extends SkillAction {
 
 class BleedAction extends SkillAction {
   private damage!: NumberParam;
-  /** Unit, gloop and corp that the bleeding is credited to. */
+  /** Unit, gloop and side that the bleeding is credited to. */
   private readonly source: NumberParam[] = [];
 
   override initAction(parser: StringParser) {
@@ -194,7 +194,7 @@ class KillAction extends UnitAction {
   }
 }
 
-/** What a crit of the other unit would cost the acting one, pets included. */
+/** Damage that a critical hit of the other unit would do to the acting one, pets included. */
 class GetDmgWithPartnersAction extends SkillAction {
   override initAction() {
     return true;
@@ -228,7 +228,7 @@ class GetPartnersAttackAction extends UnitAction {
   }
 }
 
-/** A shield that lasts as long as the state whose effects make it. */
+/** Creates a shield that lasts as long as the state whose script runs. */
 class RegDmgHandlerAction extends SkillAction {
   override _undo_flag = true;
   private maximum!: NumberParam;
@@ -309,7 +309,7 @@ class GetSkillDamageSumAction extends SkillAction {
   }
 }
 
-/** Adds to the coming hits of the attack that set this off. */
+/** Adds to the next hits of the attack that triggered this script. */
 class SetDmgAddonTransientlyAction extends SkillAction {
   private per!: NumberParam;
   private abs!: NumberParam;

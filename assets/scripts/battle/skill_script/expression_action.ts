@@ -5,7 +5,7 @@ import type { StringParser } from "./string_parser";
 
 interface ExpressionOp {
   _op_ch: string;
-  /** How many operands have been read when it applies. */
+  /** Number of operands to read before it is applied. */
   _op_stack_index: number;
 }
 
@@ -25,11 +25,11 @@ function calculate(left: number, operator: string, right: number) {
   return left % right;
 }
 
-/** One for all expressions, also for one inside another: each takes off only what it has put on. */
+/** Shared by all expressions, also nested ones. Each only pops what it has pushed. */
 const stack: number[] = [];
 const take = (bottom: number) => (stack.length > bottom ? (stack.pop() as number) : Number.NaN);
 
-/** Ex(1+(GetNum,913222)*2), kept as its operands in written order and the operators as they apply. */
+/** Ex(1+(GetNum,913222)*2). Stores the operands in written order and the operators in order of execution. */
 class ExpressionAction extends SkillAction {
   override _undo_flag = true;
   private _numbers: NumberParam[] = [];
@@ -64,7 +64,7 @@ class ExpressionAction extends SkillAction {
   private parseExpression(parser: StringParser) {
     const waiting = ["("];
     let opened = parser._cur - 1;
-    // Tells a minus that subtracts from one that is a sign.
+    // Distinguishes a minus that subtracts from a negative sign.
     let afterOperand = false;
     while (waiting.length > 0 && !parser.isEnd()) {
       parser.skipSpace();
@@ -74,7 +74,7 @@ class ExpressionAction extends SkillAction {
         this.parseOperand(parser);
         afterOperand = true;
       } else if (character === "p" && next === "(") {
-        // Does not count as an operand here: a minus behind p(0,0) is a sign.
+        // Doesn't count as an operand here: a minus after p(0,0) is a sign.
         if (!this.parseOperand(parser)) return false;
       } else if (character === "(") {
         opened = parser._cur;
@@ -85,7 +85,7 @@ class ExpressionAction extends SkillAction {
         parser.skip(1);
         afterOperand = this.takeOperator(character, waiting, afterOperand);
       } else {
-        // The parentheses just opened hold an action.
+        // The parentheses that were just opened contain an action.
         if (parser._str.slice(opened + 1, parser._cur).trim() !== "") return false;
         waiting.pop();
         parser._cur = opened;
@@ -102,7 +102,7 @@ class ExpressionAction extends SkillAction {
     return operand.parseParam(parser);
   }
 
-  /** Returns whether an operand now stands before the cursor. */
+  /** Returns whether there is now an operand before the cursor. */
   private takeOperator(operator: string, waiting: string[], afterOperand: boolean) {
     if (operator === ")") {
       while (waiting.at(-1) !== "(") this.apply(waiting);

@@ -2,12 +2,12 @@ import { EEventType } from "#scripts/battle/facts/skill_enum";
 
 const PAYLOAD_BYTES = 32;
 
-/** Scripts whose events raise each other for ever get no further than this in one pass. */
+/** Limit for scripts whose events trigger each other endlessly. */
 const MAX_EVENTS_PER_PASS = 10_000;
 
-/** Something that happened, narrowed down by two keys: as a rule a unit's id and a second number. */
+/** An event with two keys that narrow it down, usually a unit's ID and a second number. */
 export class GameEvent {
-  /** The event's numbers, big-endian. Only an event that has been raised carries them. */
+  /** The event's numbers, big-endian. Only set on a raised event. */
   _context: DataView | null = null;
 
   constructor(
@@ -16,27 +16,27 @@ export class GameEvent {
     public _event_key1 = 0,
   ) {}
 
-  /** Equal for two events exactly when their type and both keys are. */
+  /** The same for two events exactly if their type and both keys are the same. */
   getEventKey(): string {
     return `${this._event_type}:${this._event_key0}:${this._event_key1}`;
   }
 
-  /** The raiser may go on to use its own event for something else. */
+  /** Copied when raised, so that the caller can reuse its own event. */
   copy() {
     return new GameEvent(this._event_type, this._event_key0, this._event_key1);
   }
 }
 
-/** Called with the owner of the handler and the handler itself. What it answers interests nobody. */
+/** Called with the handler's owner and the handler. The result is ignored. */
 export type HandlerFunction<Owner, Handler = BattleHandler> = (owner: Owner, handler: Handler) => unknown;
 
 type Erased = HandlerFunction<unknown> | null;
 
-/** A function that waits on a manager: for a time, or for an event. */
+/** A function that waits for a time or for an event. */
 export class BattleHandler {
-  /** Room for whoever keeps an index of handlers. */
+  /** For an owner that indexes its handlers. */
   _handle_id = 0;
-  /** Among timers that are due together the first one made goes first. */
+  /** Order of creation. Decides between timers that are due at the same time. */
   _order = 0;
   private open = true;
 
@@ -45,17 +45,17 @@ export class BattleHandler {
     private readonly owner: unknown,
     private readonly action: Erased,
     private readonly onClose: Erased,
-    /** What it listens to and, while it is called, the event that has come. A timer has none. */
+    /** The awaited event and, during a call, the event that has occurred. Null for timers. */
     public _event: GameEvent | null,
     readonly _due = 0,
   ) {}
 
-  /** However a handler ends, its close function runs once, after the handler has left the manager. */
+  /** Removes the handler from the manager, then calls its close function, which runs only once. */
   close() {
     if (this.end()) this.onClose?.(this.owner, this);
   }
 
-  /** The time of a timer has come. */
+  /** Called when a timer is due. */
   _expire() {
     this.end();
     this.action?.(this.owner, this);
@@ -81,21 +81,20 @@ export class BattleHandler {
   }
 }
 
-/** A handler for events. */
 export type EventHandler = BattleHandler & { _event: GameEvent };
 
-/** Told of every event handler that comes or goes. One that it refuses is not registered. */
+/** Called for every event handler that is added or removed. False prevents it from being added. */
 export type RegistrationHook = (handler: EventHandler) => boolean;
 
 /**
- * Time and news of a battle: one-shot timers, and events that wait until the owner has them delivered. Who
- * raises an event goes on undisturbed, and writes its numbers after raising it.
+ * Timers and events of a battle. Timers fire once. Events wait until the owner has them delivered, so raising
+ * one doesn't interrupt the caller, who writes the event's numbers afterwards.
  *
- * The order is fixed, because every random draw of a fight hangs on it: timers by the time they are due, then
- * as they were made; events as they were raised.
+ * The order is fixed, because every random draw of a fight depends on it: timers by due time, then by
+ * creation; events in the order in which they were raised.
  */
 export class GameEventManager {
-  /** 1 for the types to which a skill reacts at once, through the event marker of its unit. */
+  /** 1 for the event types to which skills react immediately, through the event marker of their unit. */
   static _event_type: readonly number[] = [];
 
   static initEventManager() {
@@ -104,19 +103,21 @@ export class GameEventManager {
     );
   }
 
-  // Fights also run where nobody boots the client: in the services and in tests.
+  // Fights also run without a booted client: on the server and in tests.
   static {
     GameEventManager.initEventManager();
   }
 
   _owner: unknown = null;
-  /** Written by the fight clock, into the global manager only. */
+  /** Set by the fight clock, in the global manager only. */
   _time_now = 0;
-  /** Event key to open handlers. A list is replaced, never changed, so that it can be walked in peace. */
+  /**
+   * Open handlers by event key. Lists are replaced, never changed, so that it is safe to iterate over them.
+   */
   readonly _event_handlers = new Map<string, readonly EventHandler[]>();
-  /** Handlers by event type: most types have none, which is known without building a key. */
+  /** Number of handlers by event type. Most types have none, which saves building a key. */
   private readonly listeners = new Array<number>(EEventType.EEventType_Max + 1).fill(0);
-  /** The next one first: most new ones go to the end. */
+  /** In order of due time, so that most new ones are appended. */
   private readonly timers: BattleHandler[] = [];
   private timersMade = 0;
   private readonly raised: GameEvent[] = [];
@@ -133,7 +134,7 @@ export class GameEventManager {
     return this.listeners[event._event_type] > 0 && this._event_handlers.has(event.getEventKey());
   }
 
-  /** Queues the event and returns the place for its numbers; nothing when nobody listens. */
+  /** Queues the event and returns the buffer for its numbers; null if there is no handler for it. */
   raiseEvent(event: GameEvent): DataView | null {
     if (!this.isListenEvent(event)) return null;
     const raised = event.copy();
@@ -142,13 +143,13 @@ export class GameEventManager {
     return raised._context;
   }
 
-  /** Fires every timer that is due by now. One that is made meanwhile waits for the next pass. */
+  /** Fires all timers that are due. A timer created in the process waits for the next pass. */
   raiseExpireEvent(now: number) {
     const made = this.timersMade;
     for (let timer = this.findExpired(now, made); timer; timer = this.findExpired(now, made)) timer._expire();
   }
 
-  /** Delivers what was raised, and what is raised by that. */
+  /** Delivers the raised events, and those that are raised in the process. */
   handleEvents() {
     let count = 0;
     try {
@@ -200,7 +201,7 @@ export class GameEventManager {
     return null;
   }
 
-  /** Behind those that are due at the same time: they were made earlier. */
+  /** Index after all timers with the same due time, because they were created earlier. */
   private findPlace(due: number) {
     let low = 0;
     let high = this.timers.length;
@@ -213,7 +214,7 @@ export class GameEventManager {
   }
 }
 
-/** Calls a function once, on the first pass whose time has reached `due`. To repeat, it makes a new timer. */
+/** Calls a function once, in the first pass whose time has reached `due`. To repeat, create a new timer. */
 export function createTimeOutHandler<Owner>(
   manager: GameEventManager,
   due: number,
@@ -226,7 +227,9 @@ export function createTimeOutHandler<Owner>(
   return timer;
 }
 
-/** Calls a function for every later event with the same key; nothing when the manager refuses it. */
+/**
+ * Calls a function for every later event with the same key. Returns null if the manager refuses the handler.
+ */
 export function createEventHandler<Owner>(
   manager: GameEventManager,
   event: GameEvent,

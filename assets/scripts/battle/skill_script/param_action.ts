@@ -5,13 +5,13 @@ import type { StringParser } from "./string_parser";
 const SEPARATOR = /\s*[,:]?\s*/y;
 const NUMBER = /(-?\d+(?:\.\d+)?)/y;
 
-/** A number in a script: written out, or the value of an action. */
+/** A number in a script: a literal, or the value of an action. */
 export class NumberParam {
-  /** The written number. Set before parsing, it is the default. */
+  /** The literal number. A value set before parsing is the default. */
   _value = 0;
   private action: SkillAction | null = null;
 
-  /** Reads the next argument. When there is none, the cursor stays. */
+  /** Parses the next argument. If there is none, the cursor doesn't move. */
   parseParam(parser: StringParser): boolean {
     const start = parser._cur;
     parser.match(SEPARATOR);
@@ -56,7 +56,7 @@ export class StringParam {
   }
 }
 
-/** Reads values in parentheses, if there are any. */
+/** Parses the values in parentheses, if there are any. */
 export function parseValueList(parser: StringParser): NumberParam[] {
   const values: NumberParam[] = [];
   if (!parser.accept("(")) return values;

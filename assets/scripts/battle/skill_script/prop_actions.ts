@@ -10,7 +10,7 @@ import type { StringParser } from "./string_parser";
 
 const ALL_SKILLS = -1;
 
-/** Changes what the unit's skills do, for as long as the script counts. */
+/** Changes the effects of the unit's skills until the script is undone. */
 class SkillEffect extends SkillAction {
   override _undo_flag = true;
   override _need_context_unit = true;
@@ -44,7 +44,7 @@ class SkillEffect extends SkillAction {
     const abs = this.abs.getValue(unit, context, params);
     const values = target._props.SkillValueManager;
     const entry = values.get(group === ALL_SKILLS ? -this.kind - 1 : 10 * group + this.kind);
-    // Nothing to take back where nothing was added.
+    // There is nothing to undo if nothing was added.
     if (entry || sign > 0) target.setSkillEffect(group, this.kind, sign * per, sign * abs);
     return 0;
   }
@@ -121,7 +121,7 @@ class ChangeMaxHpAction extends SkillAction {
   }
 }
 
-/** Asks for a property by its name. */
+/** Reads a property by its name. */
 abstract class PropQuery extends SkillAction {
   protected readonly prop = new StringParam();
 
@@ -141,7 +141,7 @@ abstract class PropQuery extends SkillAction {
   }
 }
 
-/** What the player's record says, without anything that the fight changed. */
+/** Returns the value in the player's record, without any changes by the fight. */
 class GetFightPropAction extends PropQuery {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext) {
     const target = this.living(unit, context);

@@ -13,7 +13,7 @@ import type { StringParser } from "./string_parser";
 
 const WORN_SLOTS = 6;
 
-/** Asks something of a unit, mostly with one number. */
+/** Reads something from a unit, usually with one number as argument. */
 abstract class Query extends SkillAction {
   protected number: NumberParam | undefined;
 
@@ -28,7 +28,7 @@ abstract class Query extends SkillAction {
   }
 }
 
-/** Asks for something that a unit simply is. */
+/** Creates an action that returns a value of a unit. */
 function unitQuery(answer: (unit: FightUnit) => number) {
   return class extends SkillAction {
     override initAction(parser: StringParser) {
@@ -56,7 +56,7 @@ class GetGroupSkillID extends Query {
   }
 }
 
-/** The skill that an owned book teaches at its level. */
+/** ID of the skill that an owned book teaches at its level. */
 function bookSkill(player: GamePlayer, itemId: number) {
   const owned = player.SkillManager?.Skills.get(itemId);
   const row = owned && ConfigLoad.SkillConfigData.getOne(itemId);

@@ -1,7 +1,7 @@
 import { NumberParam } from "./param_action";
 import type { StringParser } from "./string_parser";
 
-/** The next argument, or this default where there is none. */
+/** Reads the next argument; the fallback if there is none. */
 export function readNumber(parser: StringParser, fallback = 0): NumberParam {
   const number = new NumberParam();
   number._value = fallback;
@@ -9,7 +9,7 @@ export function readNumber(parser: StringParser, fallback = 0): NumberParam {
   return number;
 }
 
-/** A name out of an enumeration, by its number. */
+/** Reads the name of an enum member and returns the member's number. */
 export function readMember<E extends Record<string, string | number>>(
   parser: StringParser,
   members: E,

@@ -4,22 +4,22 @@ import { SkillAction } from "./skill_action";
 import { parseSkillCondition, type SkillCondition } from "./skill_condition";
 import { StringParser } from "./string_parser";
 
-/** A ";" always separates, also within parentheses. A piece with a mistake is left out. */
+/** A ";" always separates, even within parentheses. Invalid items are left out. */
 function parseList<Item>(script: string, parse: (parser: StringParser) => Item | null): Item[] {
   return script.split(";").flatMap((piece) => parse(new StringParser(piece.trim())) ?? []);
 }
 
-/** The actions of a table cell. */
+/** Parses the actions in a table cell. */
 export function parseActions(script: string): SkillAction[] {
   return parseList(script, SkillAction.parseSkillAction);
 }
 
-/** The conditions of a table cell, which must all hold. */
+/** Parses the conditions in a table cell. All of them must be met. */
 export function parseConditions(script: string): SkillCondition[] {
   return parseList(script, parseSkillCondition);
 }
 
-/** The numbers of a table cell, one behind the other. */
+/** Parses the numbers in a table cell. */
 export function parseNumbers(script: string): NumberParam[] {
   const parser = new StringParser(script);
   const numbers: NumberParam[] = [];

@@ -6,25 +6,25 @@ type ActionClass = new () => SkillAction;
 type FormParser = (parser: StringParser) => SkillAction | null;
 
 /**
- * One step of a skill script. It is built once, when its table row is loaded, and then serves every unit and
- * every fight: whatever it reads or changes lives in the units, the field, the context or the params.
+ * A step of a skill script. It is created once, when its table row loads, and shared by all units and fights.
+ * Everything that it reads or changes is therefore in the units, the field, the context or the params.
  */
 export abstract class SkillAction {
-  /** Keyword to action. Every topic of actions adds its own, see `ActionRegistor`. */
+  /** Action classes by keyword. Each file of actions adds its own, see `ActionRegistor`. */
   static readonly _act_creator = new Map<string, ActionClass>();
-  /** What begins with a mark instead of a keyword. */
+  /** Parsers for actions that begin with a symbol instead of a keyword. */
   static readonly _forms = new Map<string, FormParser>();
 
-  /** Works on a unit that its arguments name. */
+  /** Whether it works on a unit named in its arguments. */
   _need_context_unit = false;
-  /** Can take back what it did. */
+  /** Whether it can be undone. */
   _undo_flag = false;
   _need_field = true;
-  /** Set while the arguments are read, when the action can't run without what is missing there. */
+  /** Set while parsing if an argument is missing without which the action can't run. */
   _malformed = false;
   protected _unit_context = EUnitContext.EUnitContext_Self;
 
-  /** Reads one action: a statement, or what stands in parentheses where a number is wanted. */
+  /** Parses one action: a statement, or a value in parentheses where a number is expected. */
   static parseSkillAction(parser: StringParser): SkillAction | null {
     parser.skipSpace();
     for (const [mark, parse] of SkillAction._forms) {
@@ -34,7 +34,7 @@ export abstract class SkillAction {
     return actionClass ? ActionRegistor.createAction(actionClass, parser) : null;
   }
 
-  /** Reads the arguments, the cursor standing behind the keyword. */
+  /** Parses the arguments. The cursor is after the keyword. */
   initAction(_parser: StringParser): boolean {
     return false;
   }
@@ -48,7 +48,7 @@ export abstract class SkillAction {
     return this.innerDoSkillAction(unit, context, params);
   }
 
-  /** Asks for the action's value. */
+  /** Returns the action's value. */
   doNumberAction(unit: ActingUnit, context: SkillActionContext, params: RunParams = null): number {
     return this.innerDoSkillAction(unit, context, params);
   }
@@ -57,10 +57,10 @@ export abstract class SkillAction {
     return "";
   }
 
-  /** Takes back exactly what a run with the same arguments did. */
+  /** Undoes exactly what a run with the same arguments did. */
   undoSkillAction(_unit: ActingUnit, _context: SkillActionContext, _params: RunParams = null): void {}
 
-  /** Reads the word, mostly the last one and often left out, that says which unit is meant. */
+  /** Parses the name of the unit that is meant. It is optional, and usually the last argument. */
   protected parseUnitContext(parser: StringParser) {
     this._unit_context = enumValue(EUnitContext, parser.getToken()) ?? EUnitContext.EUnitContext_Self;
   }
@@ -70,7 +70,7 @@ export abstract class SkillAction {
   }
 }
 
-/** Makes keywords known: `ActionRegistor.register({ GetNum: GetNumberAction })`. */
+/** Registers keywords: `ActionRegistor.register({ GetNum: GetNumberAction })`. */
 export const ActionRegistor = {
   register(actions: Readonly<Record<string, ActionClass>>) {
     for (const [keyword, actionClass] of Object.entries(actions)) {
@@ -78,7 +78,7 @@ export const ActionRegistor = {
     }
   },
 
-  /** What `initAction` answers does not count: arguments may be left out, and then have their defaults. */
+  /** Ignores the result of `initAction`, because missing arguments have defaults. */
   createAction(actionClass: ActionClass, parser: StringParser): SkillAction | null {
     const action = new actionClass();
     action.initAction(parser);

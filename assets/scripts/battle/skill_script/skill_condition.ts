@@ -51,7 +51,7 @@ function countStates(unit: FightUnit, stateId: number) {
   return count;
 }
 
-/** CheckState,913006002,1,EUnitContext_Self: the unit has the state at least that many times. */
+/** CheckState,913006002,1,EUnitContext_Self: whether the unit has the state at least this many times. */
 function parseHasState(parser: StringParser): SkillCondition | null {
   const stateId = parseNumber(parser);
   const count = parseNumber(parser);
@@ -80,7 +80,7 @@ function parseLacksState(parser: StringParser): SkillCondition | null {
   };
 }
 
-/** Stands where the script runs on the target. */
+/** Used where the script runs on the target. */
 const targetIsBoss: SkillCondition = { checkSkillCondition: (unit) => unit?.isBoss() ?? false };
 
 const CONDITIONS = new Map<string, (parser: StringParser) => SkillCondition | null>([
@@ -90,7 +90,7 @@ const CONDITIONS = new Map<string, (parser: StringParser) => SkillCondition | nu
   ["CheckTargetIsBoss", () => targetIsBoss],
 ]);
 
-/** Joined conditions are tested in written order, and only until the answer is known. */
+/** Checks joined conditions in written order, and only until the result is known. */
 function join(conditions: SkillCondition[], enough: boolean): SkillCondition {
   if (conditions.length === 1) return conditions[0];
   return {
@@ -103,7 +103,7 @@ function join(conditions: SkillCondition[], enough: boolean): SkillCondition {
   };
 }
 
-/** Conditions joined by "&" must all hold; of groups joined by "|" one is enough. */
+/** Conditions joined by "&" must all be met. Of groups joined by "|", one is enough. */
 export function parseSkillCondition(parser: StringParser): SkillCondition | null {
   const groups: SkillCondition[] = [];
   do {

@@ -6,13 +6,13 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 
 const ALL_PARTNERS = -1;
 
-/** What a script runs in: who acts, at whom it aims, and why. */
+/** Context of a running script: the acting unit, its target, and what caused the script to run. */
 export class SkillActionContext {
   _src_unit_id = 0;
   _dest_unit_id = 0;
   _dest_pos = -1;
   _context_type = EContextType.EContextType_Skill;
-  /** A skill's id, or the id of the state on its unit. */
+  /** ID of the skill, or of the state on its unit. */
   _context_id = 0;
   _attack_id = 0;
   _trigger_state = 0;
@@ -23,7 +23,7 @@ export class SkillActionContext {
   _damage_sum = 0;
   _damage_addon_per = 0;
   _damage_addon_diff = 0;
-  // Made when somebody needs them: most casts have no variables.
+  // Created on demand, because most casts have no variables.
   private variables: Map<number, number> | null = null;
   private levelVariables: Map<number, number> | null = null;
   private actionVariables: Map<string, unknown> | null = null;
@@ -62,7 +62,7 @@ export class SkillActionContext {
     this.forget();
   }
 
-  /** Shares the other's variables until one of the two is reset or closed. */
+  /** Copies another context. Both share their variables until one of them is reset or closed. */
   clone(other: SkillActionContext) {
     this._field = other._field;
     this._src_unit_id = other._src_unit_id;
@@ -78,14 +78,14 @@ export class SkillActionContext {
     this._damage_context.clone(other._damage_context);
     this._damage_addon_per = 0;
     this._damage_addon_diff = 0;
-    // From here on both have the same ones.
+    // Both use the same maps from here on.
     other.variables ??= new Map();
     other.levelVariables ??= new Map();
     this.variables = other.variables;
     this.levelVariables = other.levelVariables;
   }
 
-  /** The other side, seen from a unit; 0 for none. */
+  /** ID of the opposite unit, as seen from a unit; 0 if there is none. */
   getContextID(unitId: number): number {
     if (unitId === this._src_unit_id) return this._dest_unit_id;
     return unitId === this._dest_unit_id ? this._src_unit_id : 0;
@@ -108,7 +108,7 @@ export class SkillActionContext {
     }
   }
 
-  /** -1: all partners. */
+  /** Partners of the unit by label; -1: all partners. */
   getContextPartners(unit: battle.FightUnit, label: number): battle.FightUnit[] {
     const found: battle.FightUnit[] = [];
     for (const partner of unit._unit_controller?._partner_list ?? []) {
@@ -171,7 +171,7 @@ export class SkillActionContext {
     this._target_count = 0;
     this._damage_addon_per = 0;
     this._damage_addon_diff = 0;
-    // Contexts cloned from this one keep theirs.
+    // Contexts cloned from this one keep their variables.
     this.variables = null;
     this.levelVariables = null;
   }
@@ -194,7 +194,7 @@ function stateContext(field: battle.FightField, context: SkillActionContext) {
   return field.getFightUnit(context._src_unit_id)?.getSkillState(context._trigger_state)?._skill_context;
 }
 
-/** Follows states that were themselves cast by a state. */
+/** Returns the original context, across states that were themselves added by a state. */
 function originOf(context: SkillActionContext | undefined) {
   const seen = new Set<SkillActionContext>();
   let origin = context;

@@ -14,7 +14,7 @@ type Reader = (data: DataView) => number[];
 
 const shield: Reader = (data) => [data.getFloat64(0), data.getFloat64(8)];
 
-/** What an event's numbers mean, in the order in which a script reads them. */
+/** Reads an event's numbers, in the order in which scripts expect them. */
 const eventValues: Readonly<Partial<Record<EEventType, Reader>>> = {
   [EEventType.EEventType_UnitHP]: (data) => [data.getFloat64(0)],
   [EEventType.EEventType_FieldDead]: (data) => [
@@ -46,7 +46,7 @@ interface SkillHandlerEntry {
 /** The skills of a unit that are cast when something happens on the field. */
 export class SkillHandlerContainer {
   private field: battle.FightField | null = null;
-  /** Skill id to its entries, the newest first. */
+  /** Entries by skill ID, as linked lists with the newest one first. */
   private readonly chains = new Map<number, SkillHandlerEntry>();
   private readonly entries = new Map<number, SkillHandlerEntry>();
   private handles = 0;
@@ -90,7 +90,7 @@ export class SkillHandlerContainer {
     }
   }
 
-  /** The unit has left: nothing that happens concerns it any more. */
+  /** Closes all handlers after the unit has left. */
   close() {
     for (const { _handler } of [...this.entries.values()]) _handler.close();
   }
@@ -129,8 +129,8 @@ export class SkillHandlerContainer {
   }
 
   /**
-   * An entry that leaves from the head of a longer chain stays stored there, still linked to the next one: the
-   * services walk the chain in the same way, and both sides must find the same entry.
+   * When the head of a longer list is removed, it stays stored there, still linked to the next entry. The
+   * server walks the list in the same way, and both sides must find the same entry.
    */
   private removeSkillHandler(handler: EventHandler) {
     const entry = this.entries.get(handler._handle_id);

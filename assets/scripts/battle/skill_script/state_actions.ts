@@ -12,7 +12,7 @@ import { readMember, readNumber } from "./read_arguments";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
-/** No script takes more states off at once. */
+/** No script removes more states at once. */
 const MOST = 1000;
 
 const WITH_ASSISTORS = 1;
@@ -23,7 +23,7 @@ function receiversOf(unit: FightUnit, withAssistors: number): FightUnit[] {
 
 class AddState extends SkillAction {
   override _undo_flag = true;
-  /** The attack reads both as they are written. */
+  /** The attack reads this and `_duration_time` as written in the script. */
   _id_param!: NumberParam;
   _duration_time!: NumberParam;
   private withAssistors!: NumberParam;
@@ -97,7 +97,7 @@ class RemoveState extends SkillAction {
   }
 }
 
-/** Takes a state off when the skill that it stands in ends. */
+/** Removes a state when the skill with this script ends. */
 class UndoRemoveState extends SkillAction {
   override _undo_flag = true;
   private id!: NumberParam;

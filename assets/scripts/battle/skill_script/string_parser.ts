@@ -2,15 +2,15 @@ import { Log } from "#scripts/client_core/reports/log";
 
 const TOKEN = /[\s,:]*(\w+)/y;
 
-/** A cursor over the text of one script statement. */
+/** A cursor in the text of a script statement. */
 export class StringParser {
-  /** Callers may keep it and set it back. */
+  /** Callers may save and restore it. */
   _cur = 0;
   private hasComplained = false;
 
   constructor(readonly _str: string) {}
 
-  /** The character at the cursor, or some places further; empty behind the end. */
+  /** Character at the cursor, or `offset` characters later; empty after the end. */
   getCurStr(offset = 0): string {
     return this._str.charAt(this._cur + offset);
   }
@@ -27,12 +27,14 @@ export class StringParser {
     return this._cur >= this._str.length;
   }
 
-  /** The next word, behind its separators; empty when a parenthesis, a "&" or the end comes first. */
+  /**
+   * Reads the next word and the separators before it; empty if a parenthesis, a "&" or the end comes first.
+   */
   getToken(): string {
     return this.match(TOKEN) ?? "";
   }
 
-  /** Reads what a sticky pattern finds here, and returns its first group. */
+  /** Matches a sticky pattern at the cursor and returns its first group. */
   match(pattern: RegExp): string | undefined {
     pattern.lastIndex = this._cur;
     const found = pattern.exec(this._str);
@@ -41,7 +43,7 @@ export class StringParser {
     return found[1];
   }
 
-  /** Steps over a character if it is the next one. */
+  /** Skips a character if it is the next one. */
   accept(character: string): boolean {
     if (this.getCurStr() !== character) return false;
     this._cur++;
@@ -49,8 +51,8 @@ export class StringParser {
   }
 
   /**
-   * Where the parentheses end in which the cursor stands, or a part of them that ends with the given
-   * character; the end of the text when nothing ends them.
+   * Position where the parentheses around the cursor end, or before that the first separator at the same
+   * level. If there is neither, the end of the text.
    */
   findEnd(separator = ")"): number {
     let depth = 0;
@@ -63,7 +65,7 @@ export class StringParser {
     return this._str.length;
   }
 
-  /** Reports a mistake in the text. One line a statement is enough: what follows comes from the first. */
+  /** Reports a syntax error. Only once per statement, because later errors follow from the first. */
   complain(mistake = "skill script not understood:") {
     if (this.hasComplained) return;
     this.hasComplained = true;

@@ -89,7 +89,7 @@ SkillAction._forms.set("$", parseVariable);
 SkillAction._forms.set("#", parseLevelVariable);
 SkillAction._forms.set("p(", parseParamReference);
 
-/** Two numbers, of which something is made. */
+/** Calculates something from two numbers. */
 abstract class PairAction extends SkillAction {
   protected readonly first = new NumberParam();
   protected readonly second = new NumberParam();
@@ -120,7 +120,7 @@ class MinAction extends PairAction {
   }
 }
 
-/** Draws only where its number is wanted: as a statement it must not move the fight's dice. */
+/** Draws only where its number is needed: as a statement, it must not change the fight's random sequence. */
 class RandomNumAction extends PairAction {
   override doNumberAction(unit: ActingUnit, context: SkillActionContext, params: RunParams = null) {
     const low = this.first.getValue(unit, context, params);

@@ -18,14 +18,13 @@ const { LuckyCritMul, ParryFactor, PlayerNormalAttckId } = AppConst;
 
 const LEAST_FINAL_FACTOR = 0.3;
 
-/** A missed hit still costs this much. */
 const MISS_DAMAGE = 1;
 
 const isNoticeable = (value: number) => value > 0.001 || value < -0.001;
 
-/** One hit on its way through the formula. */
+/** A hit while its damage is calculated. */
 class Hit {
-  /** Everything that the damage is multiplied by. */
+  /** Product of all factors on the damage. */
   factor = 1;
   bonus = 0;
   /** Stays 0 for hits that are not rolled. */
@@ -48,7 +47,7 @@ class Hit {
     return getModifiedFightProp(this.target, name, this.skill);
   }
 
-  /** Tells the marks of both sides. */
+  /** Triggers the marks of both sides. */
   tell(toAttacker: EEventType, toTarget: EEventType) {
     const { skill, attacker, target, context } = this;
     doSkillEventRaise(skill, attacker, target, toAttacker, context, true);
@@ -56,7 +55,7 @@ class Hit {
   }
 }
 
-/** The damage of one hit, applied step by step. Where the random draws happen is part of the rules. */
+/** Calculates and applies the damage of a hit. The order of the random draws is part of the rules. */
 export const DamageCalc = {
   calcDamage(
     skill: SkillDataConfig,
@@ -73,7 +72,7 @@ export const DamageCalc = {
 
     if (skill.Aggression > 0 && isActive(skill)) roll(hit);
     const { attack, factor } = strengthOf(hit, params);
-    // A factor that is no number must not spoil the sums of the fight.
+    // A factor of NaN must not spoil the sums of the fight.
     let sum = factor || 0;
     let lost = 0;
     if (isNoticeable(factor)) {
@@ -144,7 +143,7 @@ export const DamageCalc = {
   doSkillEventRaise,
 };
 
-/** One draw decides on the lucky hit, the miss and the crit. */
+/** Decides lucky hit, miss and crit with a single draw. */
 function roll(hit: Hit) {
   const { attacker, target, context, raisesEvents } = hit;
   const record = context._damage_context;
@@ -190,7 +189,7 @@ function multiplyByPlayer(hit: Hit) {
       : 1 + props.GloopSkillDmgInProp - getModifiedFightProp(target, "GloopSkillDmgDeProp", skill);
     if (skill.PetSumDamage) factor *= (1 + calculatePartnerAllAttack(attacker._player)) * props.PartnerDmg;
   }
-  // What is no number, or below nothing, leaves the hit as it was.
+  // NaN and negative factors leave the hit unchanged.
   if (factor >= 0) hit.factor *= factor;
 }
 
@@ -234,7 +233,7 @@ function addBonuses(hit: Hit) {
   hit.final = Math.max(LEAST_FINAL_FACTOR, 1 + own.FinalIncreasedDmgProp - other.FinalDecreasedDmgProp);
 }
 
-/** The attack value that counts, and the factor with the skill's own damage in it. */
+/** The effective attack value, and the factor including the skill's own damage. */
 function strengthOf({ skill, attacker, context, factor }: Hit, params: battle.RunParams) {
   const isPrepared = attacker._unit_id === context._src_unit_id && context._context_id === skill.ID;
   if (isPrepared) return { attack: context._src_attack_val, factor: factor * context._skill_damage };
@@ -246,7 +245,7 @@ function strengthOf({ skill, attacker, context, factor }: Hit, params: battle.Ru
 
 function fullDamage(hit: Hit, attack: number, factor: number, params: battle.RunParams) {
   const { skill, target, attacker, context } = hit;
-  // What takes damage away can add up to more than all of it: that must not heal.
+  // Reductions can add up to more than 100%, which must not heal the target.
   let damage = DamageCalc.calAtackDamage(target, attack, factor) * Math.max(0, 1 + hit.bonus) * hit.final;
   if (skill._addon_actions.length > 0) {
     let product = 1;
@@ -261,7 +260,7 @@ function fullDamage(hit: Hit, attack: number, factor: number, params: battle.Run
   return damage;
 }
 
-/** What the shields of a unit let through. */
+/** Returns the damage that the unit's shields let through. */
 function shielded(hit: Hit, unit: battle.FightUnit, attacker: battle.FightUnit | undefined, damage: number) {
   if (unit.checkControlFlag(EControlFlag.EControlFlag_NotDamage)) return damage;
   const rest = unit.doDamageHandler(hit.context, EDamageType.EDamageType_Any, damage);

@@ -7,10 +7,10 @@ const HOLDS = 1;
 const GOES_ON = 0;
 const USED_UP = -1;
 
-/** What became of damage that a shield was offered, and how much of it is left. */
+/** Result of passing damage to a shield: the shield's status and the remaining damage. */
 type ShieldResult = readonly [status: -1 | 0 | 1, damage: number];
 
-/** Takes damage before its unit does. The unit keeps its handlers in a chain, the oldest first. */
+/** Takes damage before its unit does. A unit's handlers form a chain, the oldest first. */
 export class DamageHandler {
   DamageHandlerType = EDamageHandler.EDamageHandler_ToHP;
   _next: battle.DamageHandler | null = null;
@@ -18,7 +18,7 @@ export class DamageHandler {
   constructor(
     readonly _unit: battle.FightUnit,
     readonly _context_type: EContextType,
-    /** The state on the unit that made it. */
+    /** ID of the unit's state that created it. */
     readonly _context_id: number,
     readonly _dmg_type = EDamageType.EDamageType_Any,
   ) {}
@@ -50,7 +50,7 @@ function change(amounts: GameMap, type: EDamageType, by: number) {
   amounts.add(type, (amounts.get(type) || 0) + by);
 }
 
-/** A shield with a capacity. Used up, it ends the state that brought it. */
+/** A shield with a capacity. When it is used up, the state that created it ends. */
 export class ToHPDamageHandler extends MeasuredHandler {
   _absorb_val = 0;
 
@@ -98,7 +98,7 @@ export class ToHPDamageHandler extends MeasuredHandler {
   }
 }
 
-/** Counts as a shield for the eye but holds nothing up. */
+/** Adds to the displayed shield values, but absorbs no damage. */
 export class ImmuneDamageHandler extends MeasuredHandler {
   override DamageHandlerType = EDamageHandler.EDamageHandler_Immune;
 }

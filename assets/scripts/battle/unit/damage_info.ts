@@ -8,9 +8,9 @@ export class DamageInfo {
   _src_gloop_id = 0;
   _src_corp_id = 0;
   _target_id = 0;
-  /** What got past the shields. */
+  /** Damage that got past the shields. */
   _damage_sum = 0;
-  /** What the target lost. */
+  /** Health that the target lost. */
   _rdamage_sum = 0;
   _damage_back = 0;
   _absorb_hp = 0;
@@ -39,7 +39,7 @@ export class DamageInfo {
     this._target_id = 0;
   }
 
-  /** The stage, the target and where the damage came from stay. */
+  /** Keeps the stage, the target and the source of the damage. */
   clearDamage() {
     this._damage_result = ESkillResult.ESkillResult_NORMAL;
     this._damage_sum = 0;
@@ -49,7 +49,7 @@ export class DamageInfo {
   }
 }
 
-/** Whether anything happened that is worth a record. */
+/** Whether there is anything to record. */
 export function hasDamage(record: battle.DamageInfo) {
   return record._damage_sum !== 0 || record._damage_back !== 0 || record._absorb_hp !== 0;
 }

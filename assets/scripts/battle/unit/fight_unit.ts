@@ -16,42 +16,44 @@ import { getModifiedFightProp, skillEffect } from "./modified_props";
 import type { MarkEvents } from "./skill_event_marker";
 
 const { MultiAreaSize, SpecialMultiArea, MultiplyProp, MonsterType, MainFieldType } = AppConst;
-/** Whatever shortens the rests of skills, so much of them stays. */
+/** Minimum share of a skill's cooldown that remains, however high an area's bonus is. */
 const LEAST_REST = 0.2;
 export const LEAST_ATTACK = 10;
 
-/** Bonus by prop, in place of what a player's record has in an area. */
+/** Bonuses by area and prop that replace those in the player's record. */
 export type AreaOverrides = Readonly<Record<number, Readonly<Record<string, number>> | undefined>>;
 type Numbers = Record<string, number>;
 
 const numbersOf = (props: FightProps) => props as unknown as Numbers;
 
-/** What an area does to a value. */
+/** Applies an area's bonus to a value. */
 export function applyArea(name: string, value: number, bonus: number) {
   if (name === "SkillCDProp") return value * Math.max(1 - bonus, LEAST_REST);
   return (MultiplyProp as readonly string[]).includes(name) ? value * (1 + bonus) : value + bonus;
 }
 
-/** Where recovery is worked out, the bonus is that of health. */
+/** Recovery gets the bonus of health. */
 export const bonusName = (name: string) => (name === "RecoverProp" ? "HpProp" : name);
 
 /** A fighter: a gloop with its player's record, a partner, a monster or a building. */
 export class FightUnit extends FightUnitPartners {
   _unit_id = -1;
-  /** Its id in the unit table. */
+  /** ID in the unit table. */
   _unit_sid = -1;
   _corp_id: number = AppConst.CorpType.Self;
   _respossibility = EUnitResponsibility.EUnit_Normal;
-  /** -1 unless it is a partner. */
+  /** -1 unless the unit is a partner. */
   _owner_unit_id = -1;
   _partner_id = -1;
   _partner_idx = -1;
-  /** What its attack is of its owner's, by its level. */
+  /** A partner's attack as a share of its owner's, by the partner's level. */
   _partner_share = 0;
   _player: battle.GamePlayer | null = null;
   _unit_controller: battle.UnitController | null = null;
   readonly _props = new FightProps();
-  /** What scripts multiply a prop by at the moment: it stays when the prop itself changes in mid-fight. */
+  /**
+   * Factors that scripts currently apply to props. They are kept when the prop itself changes during a fight.
+   */
   readonly _prop_factors = new Map<string, number>();
   _next_attack_time = 0;
   _attack_context_id = 0;
@@ -60,7 +62,7 @@ export class FightUnit extends FightUnitPartners {
   _kill_count = 0;
   _started = false;
   _unit_start_time = 0;
-  /** Marks that wait for the unit's next controller. */
+  /** Event marks to be copied to the unit's next controller. */
   _event_marker_bak: MarkEvents | null = null;
   _wingGroupId = 0;
   _mountId = 0;
@@ -111,7 +113,7 @@ export class FightUnit extends FightUnitPartners {
     this._self_skill_id = this.getSelfSkillId(gloopId);
     if (!this._self_skill_id) return;
     const less = -this._props.GloopSkillCDProp;
-    // Added and taken off at once: whoever sets the gloop up again changes nothing.
+    // Passing the same old amount adds the effect only once, even if the gloop is set up again.
     const group = Math.floor(this._self_skill_id / 1000);
     this.setSkillEffect(group, SkillEffectName.CoolDown, less, 0, less, 0);
     Object.assign(player, { _old_blopSkillCD: this._props.GloopSkillCDProp });
@@ -131,7 +133,7 @@ export class FightUnit extends FightUnitPartners {
     this.takeRegisteredProps(worth);
   }
 
-  /** What every kind of gloop takes as its player's record has it. */
+  /** Sets the props that all kinds of gloops take from the player's record unchanged. */
   protected takePlainProps(worth: (name: string) => number) {
     Object.assign(this._props, {
       AttackSpeed: worth("AttackSpeedProp"),
@@ -176,7 +178,7 @@ export class FightUnit extends FightUnitPartners {
     return value + (prop.Delta || 0);
   }
 
-  /** What the gloop's artifact adds takes the place of whatever the record has there. */
+  /** Bonuses of the gloop's artifact, which replace those in the player's record. */
   getBlopBattleAddPropWithArea(player: battle.GamePlayer, gloopId: number): AreaOverrides {
     return { [SpecialMultiArea.GloopBattle]: this.getGloopBattleAddProps(player, gloopId) };
   }
@@ -197,7 +199,7 @@ export class FightUnit extends FightUnitPartners {
       : {};
   }
 
-  /** For partners and monsters, who have no record. */
+  /** For partners and monsters, which have no player record. */
   initFightProp(numbers: Readonly<Numbers>) {
     if (!numbers) return;
     const props = this._props;
@@ -243,9 +245,9 @@ export class FightUnit extends FightUnitPartners {
     tell("UnitChangeProp", this, name, value);
   }
 
-  // What skills change about the props
+  // Effects of skills on props
 
-  /** Group -1: all skills. The old amounts are taken off before the new ones are added. */
+  /** Adds to an effect and subtracts the old amounts. Group -1: all skills. */
   setSkillEffect(group: number, effect: SkillEffectName, per: number, abs: number, oldPer = 0, oldAbs = 0) {
     const key = group === -1 ? -effect - 1 : 10 * group + effect;
     const values = this._props.SkillValueManager;
@@ -265,7 +267,7 @@ export class FightUnit extends FightUnitPartners {
     return (this._props.MissProp || 0) * (1 + per) + abs;
   }
 
-  // Questions
+  // Queries
 
   isPartner() {
     return this._owner_unit_id !== -1;
@@ -313,13 +315,13 @@ export class FightUnit extends FightUnitPartners {
     return Number(player.LineupMgr?.get(MainFieldType)?.GloopIds.get(0)) || 0;
   }
 
-  /** Whole seconds since its first start. */
+  /** Whole seconds since the unit first started. */
   get fieldRunTimeSecs(): number {
     if (!this._unit_start_time) return 0;
     return Math.floor((this._fight_field.getFiedTime() - this._unit_start_time) / 1000);
   }
 
-  /** Who takes a fallen gloop's place goes on counting where that one stopped. */
+  /** Takes over the counters of the fallen gloop that this unit replaces. */
   copyCountIndex(other: battle.FightUnit) {
     const counts = other._props.CountIndex;
     for (const key of counts.keys()) {
@@ -333,7 +335,7 @@ export class FightUnit extends FightUnitPartners {
     this._fight_field._event_manager.raiseEvent(entry);
   }
 
-  // For kinds with more to say
+  // Hooks for subclasses
 
   getDamagedHp() {
     return 0;

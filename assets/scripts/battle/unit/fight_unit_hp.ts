@@ -26,19 +26,19 @@ import { aiThinkHandler } from "./unit_controller";
 
 type Unit = battle.FightUnit;
 
-/** Leaves everything as it is but for the walk and the attack under way. */
+/** Mode of `refreshState` that only resets movement and the current attack. */
 const KEEP = -1;
 
-/** What happens to a unit's health, from the first scratch to its death. The rest of the unit builds on it. */
+/** A unit's health: damage, healing, shields and death. Base class for the other parts of a unit. */
 export class FightUnitHp {
   _unit_dead_state = EDeathState.EUnit_Alive;
   _killer_id = 0;
-  /** Damage beyond the last bit of health: healing has to exceed it to save a dying unit. */
+  /** Damage beyond the remaining health. Healing has to exceed it to save a dying unit. */
   _overflow_dmg = 0;
   _hp_recover_handler: BattleHandler | null = null;
   _hp_record_handler: BattleHandler | null = null;
   _hp_record_data: { time: number; hp: number }[] | null = null;
-  /** The oldest shield. */
+  /** The oldest shield, which is the first in the chain. */
   _damage_handler: battle.DamageHandler | null = null;
 
   isAlive() {
@@ -100,7 +100,7 @@ export class FightUnitHp {
     return amount;
   }
 
-  /** What follows from a loss of health. */
+  /** Handles the consequences of lost health. */
   handleHPChange(this: Unit, sourceId: number, amount: number, context: battle.SkillActionContext) {
     if (this._props.Hp > 0) {
       const event = new GameEvent(EEventType.EEventType_UnitHP, this._unit_id, amount < 0 ? 1 : 0);
@@ -133,7 +133,7 @@ export class FightUnitHp {
     field.recordAttackDamage(context._attack_id, this._unit_id, context._context_id, hit);
   }
 
-  /** A loss that no shield stops. */
+  /** Deals damage that ignores shields. */
   bleed(this: Unit, context: battle.SkillActionContext, amount: number) {
     if (this.isDead()) return;
     const record = context._damage_context;
@@ -148,7 +148,7 @@ export class FightUnitHp {
     record.clearDamage();
   }
 
-  /** The unit gives some of its own health; that alone never kills it. */
+  /** Costs the unit some of its own health, which never kills it by itself. */
   autotomy(this: Unit, amount: number, minimum: number, context: battle.SkillActionContext) {
     if (this.isDead() || !(amount > 0)) return;
     const hp = this._props.Hp;
@@ -180,7 +180,7 @@ export class FightUnitHp {
     if (this._props.PlayerUid !== -1) armRecovery(this);
   }
 
-  /** Makes the unit ready for the next stage. */
+  /** Resets the unit for the next stage. */
   refreshState(this: Unit, mode = 1) {
     this._next_attack_time = 0;
     this._is_move = 0;
@@ -236,10 +236,10 @@ export class FightUnitHp {
     }
   }
 
-  /** Returns what the shields let through. */
+  /** Returns the damage that the shields let through. */
   doDamageHandler(this: Unit, context: battle.SkillActionContext, type: EDamageType, damage: number): number {
     let left = damage;
-    // The next one is always the first: a used-up shield has left, and may have taken others of its state along.
+    // Always continue with the first: a used-up shield is gone, perhaps with others of the same state.
     for (let handler = this._damage_handler; handler && left > 0; handler = this._damage_handler) {
       const [status, rest] = handler.HandleDamage(context, type, left);
       left = rest;
@@ -270,7 +270,7 @@ function recover(unit: Unit) {
   armRecovery(unit);
 }
 
-/** The unit falls, but is not dead before its death has been told: until then healing can save it. */
+/** Makes the unit fall. Healing can still save it until the event of its death is delivered. */
 function beginDying(unit: Unit, killerId: number, damage: number, context: battle.SkillActionContext) {
   const field = unit._fight_field;
   unit._hp_recover_handler?.close();
@@ -299,7 +299,7 @@ function beginDying(unit: Unit, killerId: number, damage: number, context: battl
   data?.setFloat64(4, damage);
 }
 
-/** The second step of death. */
+/** Completes the death of a unit, unless healing has saved it. */
 function handleDead(unit: battle.ActingUnit): number {
   if (!unit || unit.isDead()) return 0;
   const field = unit._fight_field;
@@ -342,7 +342,7 @@ function tellWhetherShielded(unit: Unit, isShown: boolean) {
   tell("ShowDmgHandler", unit._unit_id, isShown, unit._fight_field);
 }
 
-/** What is left of the shields of one damage type, and what changed it. */
+/** Reports what is left of the unit's shields against a damage type, and by how much it has changed. */
 function tellShield(unit: Unit, sourceId: number, type: EDamageType, change: number) {
   const { DmgHandle, DmgHandleMax } = unit._props;
   unit._fight_field.recordDmgHandlerChange(unit, sourceId, type, change);

@@ -20,7 +20,7 @@ interface Kinds {
   monster?: UnitClass;
 }
 
-/** By fight id. Whatever is missing is a plain unit, or a building. */
+/** Unit classes by fight ID. Where one is missing, the unit is a plain unit or a building. */
 const kindsByFight: Readonly<Record<number, Kinds | undefined>> = {
   [AppConst.DungeonTypeLampId]: { monster: LampFightUnit },
   [AppConst.GuildBossType]: { monster: GuildBossFightUnit },
@@ -44,7 +44,7 @@ export function fightUnitKind(fightId: number, unitSid: number, hasPlayer: boole
   if (hasPlayer) return kinds?.gloop ?? FightUnit;
   const isBuilding =
     ConfigLoad.NpcAttributeData.getDataById(unitSid)?.NPCType === AppConst.MonsterType.Buildings;
-  // A building at the world boss is a building; the other fights with monsters of their own have no plain ones.
+  // In fights with their own class of monsters, buildings belong to it as well, except at the world boss.
   if (isBuilding && (!kinds?.monster || fightId === AppConst.WorldBossType)) return BuildingsFightUnit;
   return kinds?.monster ?? FightUnit;
 }

@@ -13,7 +13,7 @@ import { UnitSkill } from "./unit_skill";
 
 type Unit = battle.FightUnit;
 
-/** What a new partner is made from. */
+/** Data for creating a partner. */
 export interface PartnerSetup {
   data: { ID: number; UnitID: number };
   idx: number;
@@ -25,7 +25,7 @@ export interface PartnerSetup {
 export class FightUnitPartners extends FightUnitWalk {
   /** Skills that every partner learns. */
   _parnter_skill_list: number[] = [];
-  /** What their attack is a share of, where that is not the attack in the player's record. */
+  /** The attack that the partners' attack is a share of; null for the attack in the player's record. */
   _partner_base_attack: number | null = null;
 
   addPartnerUnit(this: Unit) {
@@ -55,7 +55,7 @@ export class FightUnitPartners extends FightUnitWalk {
     return partner;
   }
 
-  /** Those who have a higher level now hit harder at once. */
+  /** Applies new levels of partners to their attack. */
   raisePartners(this: Unit) {
     for (const partner of this._unit_controller?._partner_list ?? []) {
       const share = partner && attackShare(this._player, partner._partner_id);

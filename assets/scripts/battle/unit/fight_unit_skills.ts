@@ -24,11 +24,11 @@ import { UnitSkill } from "./unit_skill";
 type Unit = battle.FightUnit;
 
 const MOST_SKILLS = 64;
-/** What a faulty factor costs: nothing is ready before it in any fight. */
+/** Replaces an invalid cooldown factor. It is so high that the skill won't be ready again in any fight. */
 const NEVER = 9_999_999;
 const { PlayerNormalAttckId, ParternNormalAttckId } = AppConst;
 
-/** The skills of a unit: how it comes by them, and when each is ready. */
+/** A unit's skills and their cooldowns. */
 export class FightUnitSkills extends FightUnitStates {
   static getGloopSkill = getGloopSkill;
   static getGloopSelfSkillId = getGloopSelfSkillId;
@@ -39,7 +39,7 @@ export class FightUnitSkills extends FightUnitStates {
   _self_skills: battle.UnitSkill[] = [];
   _defence_skills: battle.UnitSkill[] = [];
   _state_skills: battle.UnitSkill[] = [];
-  /** Skill id to the field time at which it is ready again. */
+  /** Field time at which each skill is ready again, by skill ID. */
   _skill_cooldowns = new Map<number, number>();
   _self_skill_id = 0;
   _skill_handler: battle.SkillHandlerContainer = new SkillHandlerContainer();
@@ -85,7 +85,7 @@ export class FightUnitSkills extends FightUnitStates {
     this._unit_skill[slot] = null;
   }
 
-  /** Runs the passive skills whose conditions did not hold when they were learned. */
+  /** Runs the passive skills whose conditions weren't met when they were learned. */
   initPassiveSkill(this: Unit): number {
     if (!canRun(this)) return 0;
     for (const skill of [...this._state_skills]) {
@@ -95,7 +95,7 @@ export class FightUnitSkills extends FightUnitStates {
     return 0;
   }
 
-  /** What passive skills give for a whole fight may have been used up in the last one, such as a shield. */
+  /** Reruns passive skills whose states last a whole fight: a shield, for example, may be used up. */
   renewLastingStates(this: Unit) {
     for (const skill of this._state_skills) {
       const row = skill.getSkillData();
@@ -150,7 +150,7 @@ export class FightUnitSkills extends FightUnitStates {
     return true;
   }
 
-  // Questions
+  // Queries
 
   getSelfSkillId(this: Unit, gloopId = this._unit_sid): number {
     return getGloopSelfSkillId(gloopId, this._player, this.isAssistor());
@@ -193,7 +193,7 @@ export class FightUnitSkills extends FightUnitStates {
     return row !== undefined && skillId !== 0 && row.selfInitSkill === skillId;
   }
 
-  /** The skill comes from one of the books that the player has with him. */
+  /** Whether the skill comes from one of the player's equipped books. */
   isInSkillBagE(this: Unit, group: number): boolean {
     const books = this._player?.SkillManager?.WearSkillRecord;
     for (const bookId of books?.values() ?? [])
@@ -302,7 +302,7 @@ function contextOf(unit: Unit, skill: battle.UnitSkill) {
   return context;
 }
 
-/** False when one of its conditions does not hold. */
+/** Runs a passive skill. Returns false if one of its conditions isn't met. */
 function runPassive(unit: Unit, skill: battle.UnitSkill, row: SkillDataConfig) {
   const context = contextOf(unit, skill);
   const isDue = row._attacker_conditions.every((condition) =>
@@ -310,14 +310,14 @@ function runPassive(unit: Unit, skill: battle.UnitSkill, row: SkillDataConfig) {
   );
   if (isDue) {
     for (const action of row._attack_actions) action.doSkillAction(unit, context, skill._params);
-    // The next look must not do it all once more.
+    // Prevents the next check from running it again.
     skill._skill_init = true;
   }
   context.close();
   return isDue;
 }
 
-/** What never ran has nothing to take back. */
+/** Undoes a skill's actions. A passive skill that never ran has nothing to undo. */
 function undoActions(unit: Unit, skill: battle.UnitSkill, row: SkillDataConfig) {
   if (row._cast_type === ECastType.ECastType_Passive && !skill._skill_init) return;
   const context = contextOf(unit, skill);
@@ -331,14 +331,16 @@ function learn(unit: Unit, skillId: number, level: number, keepOut = false) {
   if (skill.getSkillData()) unit.learnSkill(-1, skill, 0, keepOut);
 }
 
-/** One change may both bring a wing and put it on, and each of them teaches its skills. */
+/**
+ * Learns a skill only once, because one change may both add a wing and equip it, and each teaches its skills.
+ */
 function learnOnce(unit: Unit, skillId: number) {
   const isKnown = ({ _skill_sid }: battle.UnitSkill) => _skill_sid === skillId;
-  // A passive skill that still waits for its conditions has no slot.
+  // A passive skill whose conditions aren't met yet has no slot.
   if (!unit.findSkill(skillId) && !unit._state_skills.some(isKnown)) learn(unit, skillId, skillId % 100);
 }
 
-/** The table's time, as the unit's speed and its player's books make it. */
+/** Cooldown from the table, modified by the unit's speed and its player's books. */
 function scaledCooldown(unit: Unit, row: SkillDataConfig) {
   const props = unit._props;
   let length = row.CoolDown;

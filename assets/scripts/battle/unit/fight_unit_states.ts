@@ -21,19 +21,19 @@ import { awaitRound, handleRound, SkillState, stateHandleClose } from "./skill_s
 
 type Unit = battle.FightUnit;
 
-/** The word that rises from the unit. */
+/** Text that floats up from an immune unit. */
 const IMMUNE = "i18n_10416";
 const MOST_STATES = 33;
 const MOST_REFERENCES = 100;
 const RANDOM_STEPS = 100_000;
-/** Nothing shortens a state to less than this share. */
+/** Minimum share of a state's duration that remains when props shorten it. */
 const SHORTEST = 0.3;
 
-/** Counts for each flag how many states hold it; the flag is set while there is one. */
+/** Counts how many states hold each flag. A flag is set while there is at least one. */
 class FlagReferences {
   private readonly counts = new Map<number, number>();
 
-  /** Answers whether this one is the first; nothing when there are too many. */
+  /** Returns whether this is the first state; undefined if there are too many. */
   take(flag: number): boolean | undefined {
     const count = this.counts.get(flag) ?? 0;
     if (count >= MOST_REFERENCES) return undefined;
@@ -41,7 +41,7 @@ class FlagReferences {
     return count === 0;
   }
 
-  /** Answers whether that was the last one. */
+  /** Returns whether this was the last state. */
   giveBack(flag: number): boolean {
     const count = this.counts.get(flag) ?? 0;
     if (count > 0) this.counts.set(flag, count - 1);
@@ -89,7 +89,7 @@ export class FightUnitStates extends FightUnitHp {
     this._props.ImmuneFlag = withBit(this._props.ImmuneFlag, immunity, false);
   }
 
-  /** Seconds: 0 for the duration of the table, below 0 for ever. */
+  /** `seconds`: 0 for the duration in the table, below 0 for an unlimited state. */
   addSkillState(
     this: Unit,
     stateId: number,
@@ -101,7 +101,7 @@ export class FightUnitStates extends FightUnitHp {
   ): battle.SkillState | undefined {
     const row = ConfigLoad.StateData.getDataById(stateId);
     if (!row || !canTake(this, row) || isImmune(this, row)) return undefined;
-    // Drawn for every state that comes so far: whoever replays the fight has to draw as often.
+    // Always draw for a state that gets this far, because a replay has to draw the same numbers.
     if (!this.checkRandomByType(row._state_type)) {
       FightLog.d("add_buff random failed", this._unit_id, this._unit_sid, this._corp_id, stateId);
       this._fight_field.recordStateFailed(this, stateId);
@@ -223,18 +223,18 @@ export class FightUnitStates extends FightUnitHp {
     for (const state of this._unit_states.toReversed()) this.removeSkillState(state._skill_state_id, null);
   }
 
-  /** Whether chance lets a state of that type through the unit's resistance. */
+  /** Draws whether a state of this type gets past the unit's resistance. */
   checkRandomByType(this: Unit, type: ESkillStateType): boolean {
     const prop = StateTypeToAntiProp[type];
     const resistance = prop
       ? getModifiedFightProp(this, prop) + getModifiedFightProp(this, "AntiAllStateTypeProp")
       : 0;
     const roll = this._fight_field._rand.RandRange(1, RANDOM_STEPS) / RANDOM_STEPS;
-    // Two summed resistances can be a hair above what they say: 0.4 + 0.2 is more than 0.6.
+    // The sum of two resistances can be slightly too high: 0.4 + 0.2 is more than 0.6.
     return roll >= resistance - Number.EPSILON;
   }
 
-  /** How long a state of that type lasts on this unit. */
+  /** How long a state of this type lasts on the unit. */
   modifyTime(this: Unit, duration: number, type: ESkillStateType): number {
     const prop = StateTypeToDurationProp[type];
     if (duration <= 0 || !prop) return duration;
@@ -243,7 +243,7 @@ export class FightUnitStates extends FightUnitHp {
   }
 }
 
-// The sets travel as 64 bits, which the record may hold as a large number.
+// Flag sets are sent as 64 bits, which the record may hold as a bigint.
 const hasBit = (bits: number | bigint, place: number) => (Number(bits || 0) & (1 << place)) !== 0;
 
 function withBit(bits: number | bigint, place: number, on: boolean) {
@@ -268,7 +268,7 @@ function isImmune(unit: Unit, { _state_type }: StateDataConfig) {
   return true;
 }
 
-/** How many of the state the unit has then; 0 when it does not take another one. */
+/** Returns how many of the state the unit will have; 0 if it doesn't take another one. */
 function stack(
   unit: Unit,
   row: StateDataConfig,
@@ -277,7 +277,7 @@ function stack(
 ) {
   const same = unit._unit_states.filter((state) => state._state_sid === row.ID);
   if (row.OverLapMax >= 2) return same.length >= row.OverLapMax ? 0 : same.length + 1;
-  // Of a single one the stronger stays.
+  // If the state doesn't stack, the stronger one stays.
   const strength = params?.[0];
   for (const { _params } of same)
     if (strength === undefined || (_params?.length && _params[0] >= strength)) return 0;
@@ -296,7 +296,7 @@ function tellAdded(unit: Unit, { _state_type }: StateDataConfig, state: battle.S
   news?.setInt32(12, state._source_id);
 }
 
-/** Collected first: an end may well bring other ends with it. */
+/** Collects the states first, because removing one may remove others. */
 function removeAll(
   unit: Unit,
   isMeant: (state: battle.SkillState, row: StateDataConfig) => boolean,

@@ -10,7 +10,7 @@ import { FightUnitSkills } from "./fight_unit_skills";
 type Unit = battle.FightUnit;
 
 const SLOWEST = 0.1;
-/** Farther than any field is long: who has not looked yet begins to walk. */
+/** Initial value of `_min_distance`, longer than any field. */
 const NOT_LOOKED = 10_000;
 const COIN_CAVE_REACH = 5;
 const SIDE_1 = AppConst.CorpType.Self;
@@ -21,13 +21,13 @@ enum Step {
   arrived = 2,
 }
 
-/** The line on which a unit stands: walking along it, reaching over it, being pushed back on it. */
+/** A unit's position on the field: walking, attack range and being pushed back. */
 export class FightUnitWalk extends FightUnitSkills {
   _cur_pos = 0;
   /** 1 for side 1, -1 for side 2. */
   _move_dir = 0;
   _end_pos = -1;
-  /** 100 while it walks. */
+  /** 100 while the unit walks. */
   _is_move = 0;
   _last_move_time = 0;
   _pos_to_end = false;
@@ -117,7 +117,10 @@ export class FightUnitWalk extends FightUnitSkills {
     return ((this._props.AttackRangeProp || 0) + 1) * skill.FireRange;
   }
 
-  /** Modes 0 and 1 keep the unit on its side's part of the line, wider in mode 1; mode 2 knows no limit. */
+  /**
+   * Pushes the unit back. Modes 0 and 1 keep it on its side's part of the field, which is wider in mode 1.
+   * Mode 2 has no limit.
+   */
   handleBeatBack(this: Unit, contextId: number, distance: number, time: number, mode = 0) {
     if (!(distance > 0)) return;
     const isSide1 = this._corp_id === SIDE_1;
@@ -145,7 +148,7 @@ export class FightUnitWalk extends FightUnitSkills {
 const stageOf = (unit: Unit) => unit._fight_field._fight_controller?.getFieldStateData();
 const fieldSize = (unit: Unit) => stageOf(unit)?.FightSize ?? 0;
 
-/** The presentation shows everybody on the way. */
+/** Reports the movement of the unit and its partners. */
 export function tellWalk(unit: Unit, direction: number) {
   const field = unit._fight_field;
   const now = field.getFiedTime();

@@ -4,13 +4,13 @@ import { AppConst } from "#scripts/protocol/app_const";
 
 const { CorpType } = AppConst;
 
-/** Small questions that several parts of a battle ask. */
+/** Helpers for several parts of the battle. */
 export const FightUtility = {
   isFightCorp(corp: number): boolean {
     return corp >= CorpType.Self && corp <= CorpType.Opposite;
   },
 
-  /** Whoever fights for the same player: the unit, then the other living gloops of its side. */
+  /** Units that fight for the same player: the unit itself, then the other living gloops of its side. */
   getBattlePlayerAndAssistors(unit: battle.FightUnit, withSelf = true): battle.FightUnit[] {
     const found = withSelf ? [unit] : [];
     if (!unit.isPlayer()) return found;
@@ -34,7 +34,7 @@ export const FightUtility = {
     return ConfigLoad.SeniorMountConfigData.getOne(seniorMountId)?.Skill || 0;
   },
 
-  /** Which of its looks a skill has on this unit. */
+  /** Index of the skill's skin on this unit. */
   getAssignedSkillSkinIdx(skillId: number, unit: battle.ActingUnit): number {
     return unit?._props.NumberStorage.get(100 * skillId) || 0;
   },

@@ -3,7 +3,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { FightUtility } from "./fight_utility";
 
-/** The columns for fights between players stand beside the usual ones. */
+/** Fights between players have columns of their own. */
 function skillColumns(row: GloopRow, pvp: boolean) {
   if (!pvp)
     return {
@@ -26,7 +26,7 @@ function ownedGloop(gloopId: number, player: GamePlayer | null) {
   return row && gloop && { row, gloop };
 }
 
-/** Its stars make the gloop's own skill another one. */
+/** The gloop's own skill, which changes with its stars. */
 function brokenSkill(row: GloopRow, star: number, own: number, breakGroup: number) {
   const level = breakGroup ? ConfigLoad.GloopPromoteConfigData.getSkillLevel(row.quality, star) : 0;
   return level ? breakGroup * 1000 + level : own || 0;
@@ -64,7 +64,7 @@ export function getGloopSelfSkillId(gloopId: number, player: GamePlayer | null, 
   return brokenSkill(owned.row, owned.gloop.Star, own, breakGroup);
 }
 
-/** Nothing for a gloop without wings. */
+/** Undefined for a gloop without wings. */
 export function getGloopWingSkills(gloopId: number, player: GamePlayer | null): number[] | undefined {
   const wings = player?.WingsManager;
   const group = Number(wings?.GloopToWing.get(gloopId)) || 0;
@@ -72,7 +72,7 @@ export function getGloopWingSkills(gloopId: number, player: GamePlayer | null): 
   return FightUtility.getWingSkills(100 * group + (wings.Wings.get(group)?.Level ?? 0));
 }
 
-/** The senior wing that goes with a worn one, as 100 × wing + level; 0 for none. */
+/** Senior wing of an equipped wing, as 100 × wing ID + level; 0 if there is none. */
 export function seniorWingKey(player: GamePlayer | null, wingGroup: number): number {
   const wings = player?.WingsManager;
   const senior = wingGroup ? Number(wings?.WingToSeniorWing.get(wingGroup)) || 0 : 0;

@@ -5,7 +5,7 @@ import { UnitSkill } from "./unit_skill";
 export const createSkill = (skillId: number, level: number, group?: number) =>
   new UnitSkill(skillId, level, group);
 
-/** Teaches a gloop what its player's books, relics and the like have in effect. */
+/** Teaches a gloop the skills that are in effect for its player, from books, relics and the like. */
 export function learnSkillsInEffect(
   unit: battle.FightUnit,
   player: battle.GamePlayer,
@@ -20,7 +20,7 @@ export function learnSkillsInEffect(
   }
 }
 
-/** Brings a gloop to the field as the player sends it into battle: with partners, skills, wings and mounts. */
+/** Adds a gloop to the player's side, with its partners, skills, wings and mounts. */
 export function createHero(field: battle.FightField, gloopId: number, player: battle.GamePlayer) {
   const { Self } = AppConst.CorpType;
   const hero = field.createFightUnit(field.createUnitController(), gloopId, Self, player);

@@ -5,8 +5,8 @@ import { getModifiedFightProp } from "./modified_props";
 const SAMPLE_INTERVAL = 500;
 
 /**
- * Starts to note down the unit's health, so that a skill can ask what it was some seconds ago. Goes on until
- * `closeHpRecord`. The first entry is full health, whatever the unit has.
+ * Records the unit's health at intervals, so that skills can read earlier values. Continues until
+ * `closeHpRecord`. The first entry is always full health.
  */
 export function recordHpData(unit: battle.FightUnit): number {
   const field = unit._fight_field;

@@ -6,12 +6,12 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { checkAttackerCondition, checkTargetCondition, isSelfSkill } from "./skill_checks";
 import type { SkillEventMark } from "./skill_event_marker";
 
-/** A mark's numbers fill the list from its start; the event has the places behind. */
+/** Length of the list passed to the actions: the mark's numbers, with the event's at 2 to 4. */
 const VALUES = 7;
 
 /**
- * Runs the skills that wait for something to happen to a unit, at once and inside the hit that caused it. What
- * they draw from the generator is drawn here.
+ * Runs the skills that react to an event of a unit, immediately and inside the hit that caused it. Their
+ * random draws therefore happen here as well.
  */
 export function doSkillEventRaise(
   skill: SkillDataConfig,
@@ -31,7 +31,7 @@ export function doSkillEventRaise(
   }
 }
 
-/** The second key of a mark narrows down what it reacts to. */
+/** Whether the event passes the filter, which is the second key of a mark. */
 function passes(
   filter: number,
   skill: SkillDataConfig,

@@ -2,12 +2,12 @@ import type * as battle from "#scripts/battle/facts/battle_types";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** What a newcomer's gloop has as well. */
+/** The same as for a new player's gloop. */
 const CRITICAL_DAMAGE = 1.5;
 
 type Factors = readonly [attack: number, hp: number];
 
-/** What the level of a dungeon, journey or trial does to its monsters, on top of the stage. */
+/** Factors for the level of a dungeon, journey or trial, in addition to those of the stage. */
 function levelFactors(fightId: number, level: number): Factors {
   if (fightId === AppConst.WestJourneyId) {
     const row = ConfigLoad.WestJourneyRewardsConfigData.getOne(level);
@@ -24,19 +24,19 @@ function levelFactors(fightId: number, level: number): Factors {
   return [Number(row[attackColumn]), Number(row[hpColumn])];
 }
 
-/** The numbers that a monster fights with on the field's stage, as `initFightProp` takes them. */
+/** Props of a monster on the field's current stage, as `initFightProp` expects them. */
 export function monsterProps(field: battle.FightField, unitSid: number): Readonly<Record<string, number>> {
   const npc = ConfigLoad.NpcAttributeData.getDataById(unitSid);
   if (!npc) return {};
   const stage = field._fight_controller?.getFieldStateData();
   const [attack, hp] = levelFactors(field._fight_id, field._fight_level);
-  // The lamp's boss has a bar for each level, and brings in the next one by itself.
+  // The lamp's boss has one health bar per level and refills itself, so start with the first.
   const isLamp = field._fight_id === AppConst.DungeonTypeLampId;
   return {
     attack: npc.Attack * (stage?.ATKPower ?? 1) * attack,
     hp: isLamp ? (field.getLampHp(1) ?? 0) : npc.Hp * (stage?.HPPower ?? 1) * hp,
     moveSpeed: npc.Speed,
-    // Some stages give everybody critical hits.
+    // Some stages give all units critical hits.
     critDmg: CRITICAL_DAMAGE,
     CritExtProp: 1,
   };

@@ -6,7 +6,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 
 const FAILED = -1;
 
-/** A skill that somebody uses, as against one that works by being there. */
+/** Whether the skill is cast actively, neither passive nor triggered. */
 export function isActive({ _cast_type: cast }: SkillDataConfig) {
   return (
     cast === ECastType.ECastType_Normal ||
@@ -23,7 +23,7 @@ export function isSelfSkill(skill: SkillDataConfig) {
   return skill._target_type === ETargetType.ETargetType_Self;
 }
 
-/** Whether the unit may cast the skill at all: 0, -1 or the reason why not. */
+/** Returns 0 if the unit can cast the skill at all, otherwise -1 or the reason. */
 export function canAttack(skill: SkillDataConfig, caster: battle.FightUnit): number {
   if (skill._cast_type === ECastType.ECastType_Passive) return FAILED;
   if (skill._cast_type !== ECastType.ECastType_Normal) return 0;
@@ -69,7 +69,7 @@ export function checkTargetCondition(
   return 0;
 }
 
-/** Fixes whom a skill is aimed at; false when there is nobody. */
+/** Sets the target of a skill. Returns false if there is none. */
 export function initSkillTarget(
   skill: SkillDataConfig,
   caster: battle.FightUnit,

@@ -1,7 +1,7 @@
 import type { EEventType } from "#scripts/battle/facts/skill_enum";
 import type { GameEvent, GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 
-/** A skill that runs at once when something happens to its unit. */
+/** A skill that runs immediately when something happens to its unit. */
 export interface SkillEventMark {
   _event: GameEvent;
   _skill_sid: number;
@@ -14,8 +14,8 @@ export type MarkEvents = Partial<Record<EEventType, SkillEventMark[]>>;
 const NO_PARAMS: readonly number[] = [];
 
 /**
- * The skills that react at once to what happens to a unit. A list of marks is replaced, never changed: a hit
- * walks it while the skills that it sets off come and go.
+ * Skills that react immediately to events of a unit. Lists of marks are replaced, never changed, because a
+ * hit iterates over one while the skills that it triggers add and remove marks.
  */
 export class SkillEventMarker {
   _mark_events: MarkEvents = {};
@@ -25,7 +25,7 @@ export class SkillEventMarker {
     this.manager = manager;
   }
 
-  /** Notes that somebody on the field waits for the event. */
+  /** Registers that a handler on the field waits for the event. */
   regEvent(event: GameEvent) {
     this.regSkillEvent(event, 0, 0, NO_PARAMS);
   }
@@ -35,7 +35,7 @@ export class SkillEventMarker {
     this._mark_events[event._event_type] = [...this.marksFor(event), mark];
   }
 
-  /** Without a skill the first mark for the event goes, whoever set it. */
+  /** Without `skillId`, removes the first mark for the event, whatever its skill. */
   unregEvent(event: GameEvent, skillId?: number) {
     const marks = this.marksFor(event);
     const key = event.getEventKey();
@@ -45,7 +45,7 @@ export class SkillEventMarker {
     if (gone >= 0) this._mark_events[event._event_type] = marks.toSpliced(gone, 1);
   }
 
-  /** Goes on to the field's event manager; returns the place for the event's numbers. */
+  /** Passes the event on to the field's event manager. Returns the buffer for the event's numbers. */
   raiseEvent(event: GameEvent): DataView | null {
     return this.manager?.raiseEvent(event) ?? null;
   }

@@ -4,7 +4,7 @@ import { type BattleHandler, createTimeOutHandler } from "#scripts/battle/skill_
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
-/** The set bits of a mask, by their places. */
+/** Indexes of the set bits in a mask. */
 function* bitsOf(mask: number) {
   for (let bit = 0; mask >> bit; bit++) if ((mask >> bit) & 1) yield bit;
 }
@@ -14,14 +14,14 @@ export class SkillState {
   declare _owner: battle.FightUnit;
   _skill_state_id = 0;
   _state_sid = 0;
-  /** The unit that brought it, 0 for none. */
+  /** Unit that added it; 0 if there is none. */
   _source_id = 0;
-  /** Field time, -1 for a state without end. While its effects start, the duration stands here. */
+  /** Field time; -1 if unlimited. While the effects are being started, it holds the duration instead. */
   _state_end_time = -1;
   _params: battle.RunParams = null;
   _expire_handler: BattleHandler | null = null;
   _effect_do_flag = false;
-  /** The state context whose script added it. */
+  /** Context of the state whose script added this one. */
   _undo_key: battle.SkillActionContext | null = null;
   _src_skill_sid = 0;
   readonly _skill_context = new SkillActionContext();
@@ -71,7 +71,7 @@ export class SkillState {
 const isThere = (state: battle.SkillState) =>
   state._owner._unit_states.some((other) => other._skill_state_id === state._skill_state_id);
 
-/** Runs a round, then waits for the next one, or for the end where that comes first. */
+/** Runs a round, then waits for the next one or for the end, whichever comes first. */
 export function handleRound(state: battle.SkillState, timer?: BattleHandler) {
   const row = state.getStateData();
   if (!row || !isThere(state)) return;
@@ -82,14 +82,15 @@ export function handleRound(state: battle.SkillState, timer?: BattleHandler) {
 }
 
 /**
- * Counts from when the last round was due: a field ticks a little late each time, and a long state would lose
- * rounds by it. A state has as many of them as fit its time, whether the first comes at once or after a while.
+ * Waits for the next round. Counts from the time at which the last one was due: ticks are slightly late, so a
+ * long state would otherwise lose rounds. The number of rounds doesn't depend on whether the first one runs
+ * immediately.
  */
 export function awaitRound(state: battle.SkillState, last = state._owner._fight_field.getFiedTime()) {
   const { RoundTime = 0, RoundImmediately } = state.getStateData() ?? {};
   const end = state._state_end_time;
   const next = last + RoundTime;
-  // Field time has fractions: whole milliseconds decide which is first.
+  // Field time has fractions, so compare whole milliseconds.
   const beyond = end > 0 ? Math.round(next - end) : -1;
   const { _event_manager } = state._owner._fight_field;
   if (beyond < 0 || (beyond === 0 && RoundImmediately !== 0))
@@ -99,7 +100,7 @@ export function awaitRound(state: battle.SkillState, last = state._owner._fight_
   else stateHandleClose(state);
 }
 
-/** The state's time is over. */
+/** Removes a state whose time is over. */
 export function stateHandleClose(state: battle.SkillState) {
   state._owner.removeSkillState(state._skill_state_id, null);
 }

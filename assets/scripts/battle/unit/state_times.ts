@@ -2,15 +2,15 @@ import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
 import type { NumberParam } from "#scripts/battle/skill_script/param_action";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
-/** What an action that gives a state shows of its arguments. */
+/** Arguments of an action that adds a state. */
 interface StateAction {
   _id_param?: NumberParam;
   _duration_time?: NumberParam;
 }
 
 /**
- * For each state that a skill gives its caster: the duration as it is written, or that of the state's own row.
- * Written durations are seconds and stand here among milliseconds; the services count them in the same way.
+ * Duration of each state that a skill gives its caster: from the script, or else from the state's row.
+ * Durations from scripts are in seconds, the others in milliseconds. The server mixes them in the same way.
  */
 export function stateTimesOf(skill: SkillDataConfig): number[] {
   const times: number[] = [];

@@ -37,10 +37,10 @@ const { ATTACKSTATE_NONE, ATTACKSTATE_INIT, ATTACKSTATE_PREPARE, ATTACKSTATE_DOA
 
 const FAILED = -1;
 
-/** Rests until the states that it gives have run out as well. */
+/** Skill group whose cooldown also covers the duration of the states that it adds. */
 const LASTING_GROUP = 910014;
 
-/** One cast of one skill by one unit: from the wind-up over its hits to its end. */
+/** One cast of a skill by a unit: wind-up, hits and end. */
 export class UnitAttack {
   static readonly canAttack = canAttack;
   static readonly checkAttackerCondition = checkAttackerCondition;
@@ -82,7 +82,7 @@ export class UnitAttack {
     this._dmg_targets = [];
   }
 
-  /** Starts the cast; 0, -1 or the reason why it did not start. */
+  /** Starts the cast. Returns 0, or else -1 or the reason why it didn't start. */
   prepareAttack(unitSkill: battle.UnitSkill, params: battle.RunParams): number {
     if (this._attack_state !== ATTACKSTATE_NONE) return FAILED;
     this._u_skill = unitSkill;
@@ -133,7 +133,7 @@ export class UnitAttack {
     return 0;
   }
 
-  /** Starts a cast that a script asks for: no rest, no volley, nothing that the caster would notice. */
+  /** Starts a cast on behalf of a script: without cooldown or volley, and without interrupting the caster. */
   skipToAttack(
     unitSkill: battle.UnitSkill,
     sourceId: number,
@@ -170,7 +170,7 @@ export class UnitAttack {
     return 0;
   }
 
-  /** Deals one stage of hits; false when there is nobody to hit. */
+  /** Deals one stage of hits. Returns false if there is no target. */
   doAttack(caster: battle.FightUnit, hits: battle.DamageInfo[]): boolean {
     const skill = this._u_skill?.getSkillData();
     if (!skill) return false;
@@ -205,7 +205,7 @@ export class UnitAttack {
     return FAILED;
   }
 
-  /** How many hits, how far apart and how wide, with what the caster's skills change about it. */
+  /** Sets the number, interval and area of the hits, including changes by the caster's skills. */
   private measure(skill: SkillDataConfig, caster: battle.FightUnit) {
     const changed = (value: number, effect: SkillEffectName) => {
       const { per, abs } = skillEffect(caster, skill.GroupID, effect);
@@ -216,7 +216,7 @@ export class UnitAttack {
     this._area_param = changed(skill.AreaParam, SkillEffectName.AreaParam);
   }
 
-  /** One draw for single, double and triple shots and for a second volley. */
+  /** Decides single, double and triple shots and a second volley with one draw. */
   private rollShots(skill: SkillDataConfig, caster: battle.FightUnit) {
     const chance = this._fight_field._rand.RandRange(1, 100000) / 100000;
     const { DoubleShotsProp: double, TripleShotsProp: triple } = caster._props;
@@ -235,7 +235,7 @@ export class UnitAttack {
     for (const action of skill._attack_actions) action.doSkillAction(caster, context, this._action_params);
   }
 
-  /** What the caster's own actions did to it or gave it. */
+  /** Records what the caster's own actions did to the caster. */
   private recordOwnDamage(caster: battle.FightUnit) {
     const record = this._skill_context._damage_context;
     if (record._damage_back <= 0 && record._absorb_hp <= 0) return;
@@ -364,7 +364,7 @@ export class UnitAttack {
     if (!target) return false;
     this._dest_unit_id = target._unit_id;
     this._skill_context._target_count = 1;
-    // The record itself, not a copy: it is written down with the stage that follows.
+    // Use the record itself, not a copy, because it is recorded with the number of the next stage.
     if (this.hit(skill, caster, target)) hits.push(this._skill_context._damage_context);
     return true;
   }
@@ -407,7 +407,7 @@ export class UnitAttack {
     return true;
   }
 
-  /** Lets one unit feel the skill: 0 when it did. */
+  /** Applies the skill to one target. Returns 0 if it had an effect. */
   static doTargetAction(
     skill: SkillDataConfig,
     target: battle.FightUnit,

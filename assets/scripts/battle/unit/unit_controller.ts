@@ -11,13 +11,15 @@ import { monsterProps } from "./monster_props";
 import { SkillEventMarker } from "./skill_event_marker";
 
 const THINK_INTERVAL = 100;
-/** So many thoughts a tapped skill waits for somebody within reach: the hero may be on his way to the next ones. */
+/**
+ * Number of decisions for which a tapped skill waits for a target in range. The hero may still be walking.
+ */
 const TAP_WAITS = 30;
 
 /**
- * Decides for a unit and its partners, once with every tick of the field: whoever is free uses the first skill
- * that is ready and reaches somebody, and the basic attack when there is none; a unit that is too far away from
- * its enemies walks. Whatever hangs on chance is drawn in this order.
+ * Decides for a unit and its partners, once per tick of the field. Each one that is free uses the first ready
+ * skill with a target in range, or else the basic attack. A unit that is too far away from its enemies walks.
+ * Random numbers are drawn in this order.
  */
 export class UnitController {
   _controller_id = 0;
@@ -43,7 +45,7 @@ export class UnitController {
     this._event_marker.initEventMarker(this.field._event_manager);
   }
 
-  /** Gives a monster its numbers. */
+  /** Sets the props of a monster. */
   updateFightProp() {
     const unit = this._unit;
     unit?.initFightProp(monsterProps(this.field, unit._unit_sid));
@@ -72,7 +74,7 @@ export class UnitController {
     }
   }
 
-  /** A new stage: nothing of the old one counts any more, but what the player has tapped on the way. */
+  /** Resets the controller for a new stage. A skill tapped by the player is kept. */
   refreshState() {
     this.forgetTargets();
     this._controller_state = ECtrlState.ECtrlState_Idle;
@@ -81,7 +83,7 @@ export class UnitController {
     this._unit._end_pos = -1;
   }
 
-  /** The player taps between two ticks; the unit does it as soon as it can, or soon forgets it. */
+  /** Stores a skill tapped by the player. The unit uses it as soon as it can, or drops it after a while. */
   manualUseSkill(skill: battle.UnitSkill | number) {
     this.tappedSkill = typeof skill === "number" ? skill : skill._skill_sid;
     this.tapWaits = TAP_WAITS;
@@ -93,7 +95,9 @@ export class UnitController {
     this.forgetTargets();
   }
 
-  /** Acts with the next tick only: by then everybody has started, and a substitute knows its skills. */
+  /**
+   * Makes the first decision at the next tick, when all units have started and a substitute has its skills.
+   */
   _start() {
     this.entered = false;
     this.thinkAgain();
@@ -102,7 +106,7 @@ export class UnitController {
   _think() {
     const unit = this._unit;
     if (!unit || this.field._field_state !== EFieldState.EFieldState_Running) return;
-    // First of all, so that no mistake in what follows puts the unit to sleep.
+    // Schedule the next decision first, so that an error below doesn't stop the unit for good.
     this.thinkAgain();
     if (!this.entered) this.enter(unit);
     if (!unit.isAlive()) return;
@@ -129,7 +133,7 @@ export class UnitController {
 
   private enter(unit: battle.FightUnit) {
     this.entered = true;
-    // The first answer only says that the unit has not looked yet.
+    // The first call doesn't return the real distance yet.
     unit.getAttackDistance();
     unit.initPassiveSkill();
     for (const partner of this._partner_list) partner?.initPassiveSkill();
@@ -194,7 +198,7 @@ export class UnitController {
 
   private cast(unit: battle.FightUnit, skill: battle.UnitSkill, target: battle.FightUnit) {
     const before = this._controller_state;
-    // Ahead of the attack: skills that it sets off ask whether their unit is fighting.
+    // Set this before the attack, because skills triggered by it check whether their unit is fighting.
     if (unit === this._unit && target !== unit) this._controller_state = ECtrlState.ECtrlState_Attack;
     this.context.reset(
       this.field,
@@ -219,18 +223,18 @@ function canBeFought(unit: battle.FightUnit) {
   return unit.isAlive() && !unit.checkControlFlag(EControlFlag.EControlFlag_NotFightUnit);
 }
 
-/** Only a player can keep the skills of a gloop for later. */
+/** Whether the unit uses skills by itself. Only a player can turn this off. */
 function usesSkillsAlone(unit: battle.FightUnit) {
   return !unit.isPlayer() || !!(unit._player as FightingPlayer)._auto_skill;
 }
 
-/** Asks ahead: an attack that is refused is reported, and still takes a number. */
+/** Checks in advance, because a refused attack is reported and uses up an attack ID. */
 function mayUse(unit: battle.FightUnit, skill: SkillDataConfig) {
   const basic = !unit.isPlayer() || unit.isNormalAttack(skill.ID);
   return basic ? unit.canDefaultAttack() : unit.canSkillAttack(skill);
 }
 
-/** Without an event it starts the unit's thinking, which then goes on by itself. */
+/** Makes a decision when a timer calls it. Without a timer, it starts the series of decisions. */
 export function aiThinkHandler(controller: UnitController, event: BattleHandler | null = null) {
   if (event) controller._think();
   else controller._start();

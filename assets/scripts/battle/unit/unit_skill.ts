@@ -4,7 +4,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 /** A learned skill in one of a unit's slots. */
 export class UnitSkill {
   _skill_index = -1;
-  /** A passive skill whose actions have run. */
+  /** Whether the actions of a passive skill have run. */
   _skill_init = false;
   _params: number[] = [];
 
@@ -23,6 +23,6 @@ export class UnitSkill {
     return ConfigLoad.SkillData.getDataById(this._skill_sid);
   }
 
-  /** For skills that bring numbers of their own into a context. */
+  /** Hook for skills that add their own numbers to a context. */
   initSkillVariables(_unit: battle.FightUnit, _context: battle.SkillActionContext) {}
 }

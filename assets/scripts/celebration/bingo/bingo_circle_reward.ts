@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { BingoData } from "./bingo_data";
 import { BingoRewardBase } from "./bingo_reward_base";
 
-/** What a full line is worth. */
+/** The reward for a full line. */
 @component("bingo_circle_reward")
 export class BingoCircleReward extends BingoRewardBase {
   protected override get state() {

@@ -16,7 +16,7 @@ export enum BingoRewardState {
   received = 1,
 }
 
-/** What of the board has changed. */
+/** Part of the board that has changed. */
 export enum BingoEventType {
   grid = 0,
   line = 1,
@@ -25,7 +25,7 @@ export enum BingoEventType {
 
 const { unfinished, retrievable, received } = BingoRewardState;
 
-/** The bingo board. The services call the numbers; this reads the player's record of it. */
+/** The bingo board. The server draws the numbers; this class reads the result from the player's record. */
 export class BingoDataClass extends CelebrationData {
   override readonly actType = "Bingo";
   override readonly viewConfig: CelebrationView = {
@@ -88,7 +88,7 @@ export class BingoDataClass extends CelebrationData {
     return BingoAllList.filter((_, i) => this.getManager().LineRecords.get(i + 1) === 1).length;
   }
 
-  /** It comes with the play that completes the line. */
+  /** The draw that completes the line also pays its reward. */
   isCircleGot(line: number) {
     return this.isLineLight(line) ? received : unfinished;
   }
@@ -111,7 +111,7 @@ export class BingoDataClass extends CelebrationData {
 
   // Requests
 
-  /** Lets the services bring the record up to date. */
+  /** Makes the server update the player's record. */
   requestInfo() {
     return askOnce("ActBingoInfo");
   }

@@ -35,7 +35,7 @@ export class BingoFigureItem extends BaseView {
     this.glow.active = on;
   }
 
-  /** The number has been called. */
+  /** Highlights a number that was just drawn. */
   jump() {
     tween(this.node)
       .to(0.1, { scale: 1.45 }, { easing: "quadOut" })

@@ -4,7 +4,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 
-/** The ground of a number on the board. */
+/** Background of a number on the board. */
 @component("bingo_grid_item")
 export class BingoGridItem extends BaseView {
   static override readonly values = ["darkSpr", "lightSpr"];

@@ -18,13 +18,14 @@ import { BingoFigureItem } from "./bingo_figure_item";
 import { BingoGridItem } from "./bingo_grid_item";
 import { BingoProgressReward } from "./bingo_progress_reward";
 
-/** Seconds between two numbers that are called, and from the last one to what they brought: longer with a full line. */
+/** Seconds between two drawn numbers. */
 const APART = 0.14;
+/** Seconds from the last number to the rewards: without a full line, and with one. */
 const [REST, SHINE] = [0.45, 0.9];
-/** The buttons that call numbers, and how many. */
+/** The buttons that draw numbers, and how many each of them draws. */
 const CALLS = { one_btn: 1, ten_btn: 10 };
 
-/** The bingo board, what its lines bring, and the numbers to come. */
+/** The bingo board with the rewards for its lines, and the buttons that draw numbers. */
 @component("bingo_main_view")
 export class BingoMainView extends CelebrationViewBase {
   static readonly resPath = "prefab/hall/celebration/bingo/bingo_main_view";
@@ -41,7 +42,7 @@ export class BingoMainView extends CelebrationViewBase {
   @ncg({ path: "progress_content.progressBar", type: "ProgressBar" }) progress: ProgressBar;
   @ncg("progress_content.des.sum:lab") sum: Label;
   @ncg({ list: Object.keys(CALLS), type: "Button" }) playButtons: Button[];
-  /** What the numbers on their way to the board have brought. */
+  /** Rewards for the numbers that are still being shown. */
   private won: Rewards[] = [];
   private isPlaying = false;
 
@@ -49,7 +50,7 @@ export class BingoMainView extends CelebrationViewBase {
     super.onLoad();
     Notifier.listen(GameEventType.BINGO_DATA_REFRESH, this.onChange, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.showCosts, this);
-    // What was called as the line broke may have filled lines.
+    // Numbers drawn just before the connection was lost may have filled lines.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.showAll, this);
   }
 
@@ -68,7 +69,7 @@ export class BingoMainView extends CelebrationViewBase {
     this.showAll();
   }
 
-  // Drawing
+  // Display
 
   private showAll() {
     for (const cell of this.figures.keys()) this.showCell(cell);
@@ -101,7 +102,7 @@ export class BingoMainView extends CelebrationViewBase {
   }
 
   private onChange({ type, index }: { type: BingoEventType; index: number }) {
-    // The board shows called numbers one by one, and then what follows from them.
+    // Drawn numbers appear one by one, and the lines after them.
     if (this.isPlaying) return;
     if (type === BingoEventType.grid) this.showCell(index - 1);
     else this.showLines();
@@ -111,7 +112,7 @@ export class BingoMainView extends CelebrationViewBase {
 
   @ccg(Object.entries(CALLS).map(([node, customEventData]) => ({ node, customEventData })))
   async onClickPlay(_touch: unknown, count: number) {
-    // Whoever is in a hurry sees the rest at once.
+    // A tap during the animation skips the rest of it.
     if (this.won.length > 0) return this.finish();
     if (this.isPlaying) return;
     if (!BingoData.inOpenTime()) return GF.showTip("i18n_763");
@@ -129,7 +130,7 @@ export class BingoMainView extends CelebrationViewBase {
   }
 
   private callNumbers(numbers: readonly number[], full: readonly number[]) {
-    // The board may be a new one.
+    // The previous board may have been completed and replaced.
     for (const [i, line] of this.lines.entries()) line.active &&= BingoData.isLineLight(i + 1);
     for (const cell of this.figures.keys()) if (!numbers.includes(cell + 1)) this.showCell(cell);
     for (const [turn, number] of numbers.entries())
@@ -142,7 +143,7 @@ export class BingoMainView extends CelebrationViewBase {
     this.scheduleOnce(this.finish, called + (full.length > 0 ? SHINE : REST));
   }
 
-  /** Strokes run through the lines that have become full, and the board bursts with light. */
+  /** Draws a stroke through each line that has just been filled, and makes the board flash. */
   private shine(full: readonly number[]) {
     for (const line of full) {
       const stroke = this.lines[line - 1];
@@ -164,7 +165,7 @@ export class BingoMainView extends CelebrationViewBase {
     }
   }
 
-  /** Shows the board as it is, and what the last numbers have brought. */
+  /** Shows the current state of the board, and the rewards for the last numbers. */
   private finish() {
     this.unscheduleAll();
     const rewards = sumOf(this.won);
@@ -175,7 +176,7 @@ export class BingoMainView extends CelebrationViewBase {
   }
 }
 
-/** How far the bar reaches, with its boxes at equal distances. */
+/** Filled fraction of the bar, on which the boxes have equal distances. */
 function shareOf(count: number, targets: readonly number[]) {
   const reached = targets.filter((target) => target <= count).length;
   if (reached >= targets.length) return 1;

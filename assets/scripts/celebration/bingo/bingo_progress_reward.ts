@@ -10,7 +10,7 @@ import { showCelebrationRewards } from "../celebration_view_base";
 import { BingoData, BingoRewardState } from "./bingo_data";
 import { type BingoReward, BingoRewardBase } from "./bingo_reward_base";
 
-/** The things in a box that leaves the choice to the player; none in any other item. */
+/** Contents of a box that lets the player choose; empty for any other item. */
 function choicesIn(itemId: number) {
   const box = ConfigLoad.BoxConfigData.getOne(itemId);
   if (box?.type !== "optional") return [];
@@ -18,7 +18,7 @@ function choicesIn(itemId: number) {
   return rows.map((row) => ({ itemId: row.itemId, count: row.fix }));
 }
 
-/** What so many lines are worth. */
+/** The reward for a number of full lines. */
 @component("bingo_progress_reward")
 export class BingoProgressReward extends BingoRewardBase {
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;

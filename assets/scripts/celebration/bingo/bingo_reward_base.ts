@@ -12,14 +12,14 @@ import { BingoRewardState } from "./bingo_data";
 
 export type BingoReward = TableRow<"BingoRewardConfigData">;
 
-/** A reward of the board, and whether the player has it. */
+/** A reward on the board, and whether the player has received it. */
 export abstract class BingoRewardBase extends BaseView {
   @ncg({ path: "btn", type: "Node" }) button: Node;
   @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
   @ncg("count:lab") count: Label;
   @ncg("mask") veil: Node;
   @ncg("received") received: Node;
-  /** The line, or the number of lines, that it is for. */
+  /** The line, or the number of lines, that earns the reward. */
   protected target = 0;
   protected itemId = 0;
 

@@ -7,9 +7,9 @@ import { BingoSelectRewardItem } from "./bingo_select_reward_item";
 
 interface BingoChoice {
   reward: readonly { itemId: number; count: number }[];
-  /** The lines are there; else the player only looks at what he could have. */
+  /** Whether the player can choose, because enough lines are full. Otherwise the rewards are only shown. */
   showGet: boolean;
-  /** Gets the place of the chosen one. */
+  /** Receives the index of the chosen reward. */
   callback?(index: number): void;
 }
 
@@ -19,7 +19,7 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
-/** Lets the player choose what his lines are worth. */
+/** Lets the player choose the reward for a number of full lines. */
 @component("bingo_select_reward_window")
 export class BingoSelectRewardWindow extends RewardChoice {
   static readonly resPath = "prefab/hall/celebration/bingo/bingo_select_reward_window";

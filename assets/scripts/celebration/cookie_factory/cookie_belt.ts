@@ -1,13 +1,13 @@
 import { Component, component } from "#engine/component";
 import type { Node } from "#engine/node";
 
-/** Seconds from the oven into the chest. */
+/** Seconds that a cookie takes from the oven to the chest. */
 const RIDE = 5;
-/** Shares of the way: until a cookie has its size, and from where on it jumps. */
+/** Fractions of the way: where a cookie has reached its full size, and where it jumps. */
 const [BAKED, EDGE] = [0.08, 0.84];
 const LEAP = 56;
 
-/** Carries cookies, which are the children, from the oven to a chest, again and again. */
+/** Moves cookies, its child nodes, from the oven to a chest in an endless loop. */
 @component("cookie_belt")
 export class CookieBelt extends Component {
   static override readonly values = ["length"];

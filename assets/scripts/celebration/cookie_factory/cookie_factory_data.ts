@@ -20,7 +20,7 @@ import { askOnce } from "#scripts/protocol/ask_once";
 
 const STORE = 6;
 
-/** The cookie factory: cookies for goods, and a shop that sells more of them. */
+/** The cookie factory, where players exchange cookies for items, with a shop that sells more cookies. */
 export class CookieFactoryDataClass extends ActivityData {
   override activityType = ActivityType.COOKIE_FACTORY;
   override lock = SystemTargetType.CookieFactory;
@@ -41,7 +41,7 @@ export class CookieFactoryDataClass extends ActivityData {
     openWindow("cookie_factory_main_window");
   }
 
-  /** When the run ends, in seconds of the server; 0 while nothing runs. */
+  /** End of the current run, in seconds of server time; 0 if there is none. */
   getEndTime() {
     const time = this.getActivityTime();
     if (!time || time.endTs > 0) return time?.endTs ?? 0;
@@ -56,7 +56,7 @@ export class CookieFactoryDataClass extends ActivityData {
     return stores.find(({ actId }) => actId === COOKIE_FACTORY)?.ID ?? 0;
   }
 
-  /** Asks what the shelves hold; whether they are there now. */
+  /** Requests the contents of the exchange. Resolves to whether they have arrived. */
   async requestGoods() {
     const shelves = await visitShop(this.exchangeStoreId);
     this.shelves = shelves ?? this.shelves;
@@ -71,7 +71,7 @@ export class CookieFactoryDataClass extends ActivityData {
     return this.shelves;
   }
 
-  /** How many more the player may have in this run; endlessly many of goods without a limit. */
+  /** How many more the player may have in this run; `Infinity` for items without a limit. */
   getExchangeCount(goodsId: number) {
     const bought = this.shelves.get(goodsId)?.CircleBuyCount ?? 0;
     return Possessions.leftOf(goodsId, bought);

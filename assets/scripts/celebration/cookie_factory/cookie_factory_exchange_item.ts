@@ -24,7 +24,7 @@ export interface CookieGoods {
 
 const { Cookie } = Const.ITEMS;
 
-/** Something that the factory gives for cookies. */
+/** An item that the factory gives for cookies. */
 @component("cookie_factory_exchange_item")
 export class CookieFactoryExchangeItem extends CommonTableCell {
   @ncg("reward") reward: Node;
@@ -75,7 +75,7 @@ export class CookieFactoryExchangeItem extends CommonTableCell {
     return GameDataPlayer.getItemCount(Cookie) >= this.cost;
   }
 
-  /** Whoever has too few cookies is led to where there are more. */
+  /** If the player has too few cookies, this opens the page that sells more. */
   @ccg("exchange:but")
   onClickExchange() {
     if (this.canPay) openWindow("cookie_factory_exchange_tips_window", { goodsId: this.goodsId });
@@ -83,7 +83,7 @@ export class CookieFactoryExchangeItem extends CommonTableCell {
   }
 }
 
-/** Of one exchange, in cookies. */
+/** Price of one exchange, in cookies. */
 export function priceOf(goodsId: number) {
   const goods = CookieFactoryData.getExchangeGameShopRecordMap().get(goodsId);
   return ConfigLoad.ExchangeGoodsConfigData.getPrice(goodsId, goods?.RandomDiscount ?? 1);

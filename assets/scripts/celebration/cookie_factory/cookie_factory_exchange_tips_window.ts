@@ -21,10 +21,10 @@ declare module "#scripts/global/windows/open_window" {
 }
 
 const STEPS = [-10, -1, 1, 10];
-/** Of goods without a limit. */
+/** Maximum number per exchange for items without a limit. */
 const MOST = 1000;
 
-/** Asks how often the player wants to exchange cookies for something. */
+/** Asks how many times the player wants to exchange cookies for an item. */
 @component("cookie_factory_exchange_tips_window")
 export class CookieFactoryExchangeTipsWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/cookie_factory/cookie_factory_exchange_tips_window";

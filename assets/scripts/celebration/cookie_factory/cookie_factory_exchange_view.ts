@@ -8,7 +8,7 @@ import { CookieFactoryData } from "./cookie_factory_data";
 import type { CookieGoods } from "./cookie_factory_exchange_item";
 import { CookieFactoryPage, leftFirst } from "./cookie_factory_page";
 
-/** What the factory gives for cookies. */
+/** The items that the factory gives for cookies. */
 @component("cookie_factory_exchange_view")
 export class CookieFactoryExchangeView extends CookieFactoryPage {
   static readonly resPath = "prefab/hall/activity/cookie_factory/cookie_factory_exchange_view";
@@ -18,7 +18,7 @@ export class CookieFactoryExchangeView extends CookieFactoryPage {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.COOKIEFACTORY_EXCHANGE_LIST, this.onEvtExchangeList, this);
-    // What was bought as the line broke is known to the services alone.
+    // Exchanges made just before the connection was lost are known only to the server.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.refresh, this);
   }
 
@@ -42,7 +42,7 @@ export class CookieFactoryExchangeView extends CookieFactoryPage {
     this.list.createCellListByData(leftFirst(goods, isLeft), true);
   }
 
-  /** What is used up moves behind the others. After a refusal, the shelves are not as the player saw them. */
+  /** Moves sold-out items to the end. After a refusal the contents are outdated, so they are reloaded. */
   private onEvtExchangeList(goodsId?: number) {
     if (goodsId === undefined) this.refresh();
     else if (CookieFactoryData.hasExchangeCount(goodsId)) this.list.refreshCellList();

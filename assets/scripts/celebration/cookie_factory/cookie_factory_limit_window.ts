@@ -9,12 +9,12 @@ import { COOKIE_SOURCES, type CookieSource } from "#scripts/game_data/rules/cook
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    /** Where the button is that it belongs to, in the world. */
+    /** World position of the button that the window belongs to. */
     cookie_factory_limit_window: { pos: Point };
   }
 }
 
-/** How many cookies a day brings for nothing, and how many of them the player has had. */
+/** The daily limits for free cookies, and how many of them the player has received. */
 @component("cookie_factory_limit_window")
 export class CookieFactoryLimitWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/cookie_factory/cookie_factory_limit_window";

@@ -13,7 +13,7 @@ import { Page } from "#scripts/global/windows/page";
 
 const SHOP = 1;
 
-/** The factory at work; below it, what cookies are good for and where there are more. */
+/** The factory at work. Below it, players exchange cookies or buy more of them. */
 @component("cookie_factory_main_window")
 export class CookieFactoryMainWindow extends Page {
   static readonly resPath = "prefab/hall/activity/cookie_factory/cookie_factory_main_window";

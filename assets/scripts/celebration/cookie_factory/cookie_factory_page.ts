@@ -9,18 +9,18 @@ import { CookieFactoryData } from "./cookie_factory_data";
 /** Seconds between two runs of the event. */
 const BREAK = 2;
 
-/** What both pages have: a list, and the time that is left. */
+/** Base of both pages: a list, and the time that is left. */
 export abstract class CookieFactoryPage extends BaseView {
   @ncg({ path: "BTM.common_table_view", type: "common_table_view" }) list: CommonTableView;
   @ncg({ path: "TOP.time", comp: CommonCountdown, type: CommonCountdown }) time: CommonCountdown;
   @ncg("TOP.time.txt:lab") timeText: Label;
 
-  /** Asks for what the page shows, and shows it. */
+  /** Requests the contents of the page and shows them. */
   protected abstract refresh(): void;
 
   override start() {
     super.start();
-    // The page gets its size in its first frame.
+    // The page has no size before its first frame.
     this.scheduleOnce(this.refresh);
   }
 
@@ -47,7 +47,7 @@ export abstract class CookieFactoryPage extends BaseView {
     this.scheduleOnce(this.beginAnew, BREAK);
   };
 
-  /** The next run may have followed at once. */
+  /** The next run may have started right away. */
   private beginAnew() {
     if (!CookieFactoryData.isOpen()) return;
     this.updateLeftTime();
@@ -55,7 +55,7 @@ export abstract class CookieFactoryPage extends BaseView {
   }
 }
 
-/** What is left comes first. */
+/** Sorts the entries that are still available first. */
 export function leftFirst<Entry>(entries: readonly Entry[], isLeft: (entry: Entry) => boolean) {
   return [...entries.filter(isLeft), ...entries.filter((entry) => !isLeft(entry))];
 }

@@ -8,7 +8,7 @@ import { CellState } from "#scripts/global/items/reward_base";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { LuckyCardData } from "./lucky_card_data";
 
-/** A day of a lucky card. */
+/** One day of a lucky card, with its rewards. */
 @component("lucky_card_all_rewards_item")
 export class LuckyCardAllRewardsItem extends CommonTableCell {
   @ncg("title:lab") title: Label;

@@ -9,12 +9,12 @@ import { LuckyCardData, LuckyCardType } from "./lucky_card_data";
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    /** The card to begin with. */
+    /** Type of the card to show first. */
     lucky_card_all_rewards_window: number | undefined;
   }
 }
 
-/** What each day of a card brings. */
+/** The rewards of a card for each day. */
 @component("lucky_card_all_rewards_window")
 export class LuckyCardAllRewardsWindow extends PopUp {
   static readonly resPath = "prefab/hall/celebration/lucky_card/lucky_card_all_rewards_window";

@@ -15,7 +15,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import type { CelebrationView } from "../celebration_config";
 import { CelebrationData } from "../celebration_data";
 
-/** The first two cards; later periods have more. */
+/** The first two cards. Later periods have more. */
 export enum LuckyCardType {
   Gold = 1,
   Silver = 2,
@@ -23,7 +23,7 @@ export enum LuckyCardType {
 
 const STORE = "9";
 
-/** Cards that are bought once, and then pay day after day. The services count the days. */
+/** Cards that are bought once, and then pay every day. The server counts the days. */
 export class LuckyCardDataClass extends CelebrationData {
   override readonly actType = "BlessingCard";
   override readonly viewConfig: CelebrationView = {
@@ -34,7 +34,7 @@ export class LuckyCardDataClass extends CelebrationData {
     help: "BlessingCard",
   };
   private cardTypes: number[] | undefined = undefined;
-  /** The place of each item in the preview, by card type. */
+  /** Position of each item in the preview, by card type and item ID. */
   private ranks: Map<number, Map<number, number>> | undefined = undefined;
 
   override initData() {
@@ -48,7 +48,7 @@ export class LuckyCardDataClass extends CelebrationData {
     Notifier.trigger(GameEventType.LUCKY_DATA_RED_POINT);
   }
 
-  /** The next period may have other cards. */
+  /** Another period may have other cards. */
   private updateVersion() {
     if (!this.inOpenTime() || !this.isUnlock()) return;
     this.initCardTypeList();
@@ -90,7 +90,7 @@ export class LuckyCardDataClass extends CelebrationData {
     return this.ranks.get(type);
   }
 
-  /** A row for each day of the card. */
+  /** One row for each day of the card. */
   getConfigRewardsByType(type: number) {
     return this.getConfigs().filter(({ cardType }) => cardType === type);
   }
@@ -118,7 +118,7 @@ export class LuckyCardDataClass extends CelebrationData {
     if (product) GF.gamePay(product);
   }
 
-  /** The first of the goods is the card itself, which pays by the day. */
+  /** Leaves out the first item of the product, which is the card itself. Its rewards are paid daily. */
   private onPurchase(purchase: Purchase) {
     const cards = ShopData.StoreConfigData.getProductsByStoreId(STORE);
     if (!cards.some(({ productId }) => productId === purchase.ProductId)) return;
@@ -136,12 +136,12 @@ export class LuckyCardDataClass extends CelebrationData {
     return this.getManager().GoodLuckItems.get(type);
   }
 
-  /** Days that wait. */
+  /** Number of days that can be claimed. */
   getCanReceiveCount(type: number) {
     return this.getLuckItem(type)?.CanReceiveCount ?? 0;
   }
 
-  /** Days that were taken. */
+  /** Number of days that were claimed. */
   getReceiveCount(type: number) {
     return this.getLuckItem(type)?.ReceiveCount ?? 0;
   }

@@ -9,20 +9,20 @@ import { LuckyCardData, LuckyCardType } from "./lucky_card_data";
 
 const DEAL = "deal";
 
-/** The first card follows the last one. */
+/** Wraps around, so that the first card follows the last one. */
 export function wrapCardType(type: number) {
   const last = LuckyCardData.getCardTypeMaxIdx();
   if (type > last) return 1;
   return type < 1 ? last : type;
 }
 
-/** The cards on the page: two lie on each other, more of them in a circle. */
+/** The cards on the page. Two cards are stacked, more of them form a circle. */
 @component("lucky_card_deck")
 export class LuckyCardDeck extends BaseComponent {
   @ncg("gold") gold: Node;
   @ncg("silver") silver: Node;
   @ncg("more") more: Node;
-  /** The chosen one, the next, the last. */
+  /** The selected card, the next one and the previous one. */
   @ncg({ list: "more.[chosen,next,last]" }) places: Node[];
   @ncg({ list: "more.marks.mark[1-4]" }) marks: Node[];
   private top: Node | undefined = undefined;
@@ -58,7 +58,7 @@ export class LuckyCardDeck extends BaseComponent {
     }
   }
 
-  /** The chosen card comes to the top. */
+  /** Animates the selected card as it comes to the top. */
   deal() {
     const { top } = this;
     if (!top) return;

@@ -20,10 +20,10 @@ import { LuckyCardData, LuckyCardType } from "./lucky_card_data";
 import { LuckyCardDeck, wrapCardType } from "./lucky_card_deck";
 
 const CLOSED = "i18n_12109";
-/** More rewards are to be scrolled through. */
+/** Maximum number of rewards that fit without scrolling. */
 const MOST_FIXED = 4;
 
-/** The cards that pay every day: one lies on top, to be bought, or to be asked for what it owes. */
+/** The cards that pay every day. The player can buy the top one, or claim its rewards. */
 @component("lucky_card_main_view")
 export class LuckyCardMainView extends CelebrationViewBase {
   static readonly resPath = "prefab/hall/celebration/lucky_card/lucky_card_main_view";
@@ -75,7 +75,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
     return this.waiting + this.taken > 0;
   }
 
-  // Drawing
+  // Display
 
   private updatePage() {
     // Another period may have fewer cards.
@@ -112,7 +112,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
     }
   }
 
-  /** What the purchase itself brings. */
+  /** Shows the reward for the purchase itself. */
   private showSpecial() {
     const bonus = LuckyCardData.getProductInfo(this.selected)?.content[1];
     this.special.active = bonus !== undefined && !this.isBought;
@@ -122,7 +122,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
     this.specialCount.text = `${count}`;
   }
 
-  /** All days together, the best first. */
+  /** Returns the total rewards of all days, best first. */
   private preview(days: readonly { content: string }[]) {
     const ranks = LuckyCardData.getOrderConfig(this.selected);
     const rankOf = ({ itemId }: ItemCount) => ranks?.get(itemId) ?? Number.MAX_SAFE_INTEGER;
@@ -191,7 +191,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
   }
 }
 
-/** One entry for each item, by ascending id. */
+/** Returns the total count of each item, by ascending item ID. */
 function sumOf(items: readonly ItemCount[]): ItemCount[] {
   const counts: Record<number, number> = {};
   for (const { itemId, count } of items) counts[itemId] = (counts[itemId] ?? 0) + count;

@@ -9,15 +9,17 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { CakeLevel } from "#scripts/game_data/rules/party_rules";
 import GravityComp from "#scripts/global/widgets/gravity_comp";
 
-/** How high the next piece hangs when nobody has brought anything for it yet. */
+/** Height of the cake's next piece while nothing has been added for it. */
 const HIGH = 88;
+/** Height of the next piece just before it is complete. */
 const LOW = 14;
-/** What is thrown: how large it is, and how many seconds it flies. */
+/** Size of an item that is thrown onto the cake. */
 const PIECE = 64;
+/** Seconds that a thrown item takes to the cake. */
 const FLIGHT = 0.35;
 const CONFETTI = "4:6;4:6;4:6;4:6;4:6";
 
-/** Everybody's cake. Balloons carry its next piece, which comes down with all that is brought. */
+/** The cake that all players build. Balloons carry its next piece, which comes down as players add items. */
 @component("party_cake")
 export class PartyCake extends BaseComponent {
   @ncg("cake:ske") cake: Skeleton;
@@ -26,7 +28,7 @@ export class PartyCake extends BaseComponent {
   private shown = "";
   private motion: Tween | undefined = undefined;
 
-  /** `share` tells how much there is for the next piece; the finished cake has none. */
+  /** `share` is the progress of the next piece. A finished cake has no next piece. */
   show({ cakeImage }: CakeLevel, next: CakeLevel | undefined, share: number) {
     const isGrown = this.shown !== "" && this.shown !== cakeImage;
     this.shown = cakeImage;
@@ -55,7 +57,7 @@ export class PartyCake extends BaseComponent {
       .start() as Tween;
   }
 
-  /** Something is thrown onto it. */
+  /** Shows an item that is thrown onto the cake. */
   receive(picture: string, from: Point) {
     const node = this.node.addChild(new Node("piece"));
     node.setSize(PIECE, PIECE);
@@ -72,7 +74,7 @@ export class PartyCake extends BaseComponent {
       .start();
   }
 
-  /** It gives way under what falls on it. */
+  /** Squashes the cake for a moment when something falls on it. */
   bounce(depth = 0.05) {
     const { node } = this.cake;
     tween(node)

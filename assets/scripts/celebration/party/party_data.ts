@@ -29,10 +29,10 @@ import "./party_events";
 
 export type PartyGuest = GameBirthdayPartyRankInfo;
 
-/** The choices in boxes travel as places. */
+/** Choices from boxes are sent as indexes. */
 const BY_PLACE = 2;
 
-/** The birthday party: everybody builds one cake, and each guest has a level of his own. */
+/** The birthday party: all players build one cake, and each guest has a level as well. */
 export class PartyDataClass extends CelebrationData {
   override readonly actType = "BirthdayParty";
   override readonly viewConfig: CelebrationView = {
@@ -42,16 +42,16 @@ export class PartyDataClass extends CelebrationData {
     redKey: RedDotKey.BirthdayParty,
     help: "BirthdayParty",
   };
-  /** The best first, as the server told them last. */
+  /** Best first, as last sent by the server. */
   list: PartyGuest[] = [];
-  /** The own place among them, -1 for none. */
+  /** The player's rank; -1 for none. */
   self = 0;
   lv = 1;
-  /** What the own place will bring. */
+  /** Rewards for the player's rank. */
   reward: string[] = [];
   daily = "";
   onListScore = 0;
-  /** What the cake of the whole server can become. */
+  /** All levels of the cake that the server's players build. */
   ServerLevelRewardData: CakeLevel[] = [];
 
   constructor() {
@@ -87,7 +87,7 @@ export class PartyDataClass extends CelebrationData {
     this.checkBadges();
   }
 
-  /** One of their events makes all three badges ask again. */
+  /** One of their events is enough to check all three badges again. */
   private checkBadges() {
     Notifier.trigger(FrameEvent.PARTY_DAILY_RED_POINT);
   }
@@ -109,17 +109,17 @@ export class PartyDataClass extends CelebrationData {
     return this.manager.Score ?? 0;
   }
 
-  /** Points beyond the own level. */
+  /** Points since the last level. */
   get exp() {
     return this.total - (this.getCfg()?.experience ?? 0);
   }
 
-  /** The last level that was claimed. */
+  /** The last level whose reward was claimed. */
   get rLv() {
     return this.manager.RewardLevel ?? 0;
   }
 
-  /** How many cakes of the server were claimed. */
+  /** Number of cake levels whose reward was claimed. */
   get serverLv() {
     return this.manager.ServerRewardLevel ?? 0;
   }
@@ -140,7 +140,7 @@ export class PartyDataClass extends CelebrationData {
     return cakeLevelAt(this.ServerLevelRewardData, this.allServerLv);
   }
 
-  /** The next one to claim; none once all are. */
+  /** The next cake level to claim; undefined once all are claimed. */
   getNextServeLevelCfg(place = this.serverLv): CakeLevel | undefined {
     return this.ServerLevelRewardData[place];
   }
@@ -167,7 +167,7 @@ export class PartyDataClass extends CelebrationData {
     return Boolean(this.getCfg()?.reward) && this.rLv < this.lv;
   }
 
-  /** Levels are claimed one after the other. */
+  /** Levels can only be claimed in order. */
   isBoxAvailableByIdx(level: number) {
     return level <= this.lv && Boolean(this.getCfg(level)?.reward) && this.rLv + 1 === level;
   }
@@ -183,7 +183,7 @@ export class PartyDataClass extends CelebrationData {
     if (answer?.Code === 0) Notifier.trigger(FrameEvent.PARTY_CAKE_DATA_READY);
   }
 
-  /** A finger that stays on the button is faster than the server: what comes too early doesn't count. */
+  /** A held button triggers faster than the server responds. Calls before the response are dropped. */
   requestBuild(Count: number) {
     return once("BirthdayPartyBuildCake", () => ask("BirthdayPartyBuildCake", { Count }));
   }
@@ -211,7 +211,7 @@ function showGift(answer?: { Code?: number; Rewards?: Rewards }) {
   if (answer?.Code === 0 && answer.Rewards) showCelebrationRewards(answer.Rewards);
 }
 
-/** A list of images, or a table of them by place. */
+/** The guests come as a list of snapshots, or as snapshots by index. */
 function readGuests(images: object = []): PartyGuest[] {
   return Object.values(images).map((image) => {
     const guest = new GameEntity.GameBirthdayPartyRankInfo();

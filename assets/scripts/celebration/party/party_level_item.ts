@@ -8,10 +8,10 @@ import { PartyRewardCell } from "./party_reward_cell";
 
 const TILE = 0.7;
 const [NORMAL, RECEIVED] = [0, 1];
-/** Nothing follows the last level, to which its rewards could reach over. */
+/** The last level's rewards are moved to the left, because there is no next cell to extend into. */
 const LAST_X = -30;
 
-/** A party level; what is in its box lies below. */
+/** A party level, with the contents of its box below. */
 @component("party_level_item")
 export class PartyLevelItem extends PartyRewardCell {
   @ncg("rewards") rewards: Node;

@@ -4,7 +4,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { PartyData } from "./party_data";
 import { PartyRewardList } from "./party_reward_list";
 
-/** What the party levels bring. */
+/** The rewards of the party levels. */
 @component("party_level_window")
 export class PartyLevelWindow extends PartyRewardList {
   static readonly resPath = "prefab/hall/celebration/party/party_level_window";
@@ -15,7 +15,7 @@ export class PartyLevelWindow extends PartyRewardList {
   }
 
   override onShow() {
-    // The first level brings nothing.
+    // The first level has no reward.
     const levels = PartyData.config.slice(1);
     this.fill(levels, Math.min(levels.length, PartyData.rLv) - 1);
   }

@@ -5,7 +5,7 @@ import type { PartyGuest } from "./party_data";
 
 type Face = Pick<PartyGuest, "PlayerId" | "GloopImage" | "Icon" | "UsingAvatar">;
 
-/** A tap on the head opens the guest's card. */
+/** Shows a guest's avatar. A tap on it opens the guest's card. */
 export function showGuest(parent: Node, { PlayerId, GloopImage, Icon, UsingAvatar }: Face, scale = 1) {
   const whose = { playerId: PlayerId, scene: socialScene.progressRank };
   showPlayerHead(parent, { ...whose, GloopImage, ImageUrl: Icon, UsingAvatar }, scale);

@@ -6,10 +6,10 @@ import type { PartyLevel } from "#scripts/game_data/tables/event_tables";
 import { PartyData } from "./party_data";
 import { PartyLevelItem } from "./party_level_item";
 
-/** Lists begin with the second level. */
+/** First level in the lists. */
 const FIRST_LEVEL = 2;
 
-/** A party level that is claimed where it stands. */
+/** A party level whose reward is claimed in the list itself. */
 @component("party_main_level_item")
 export class PartyMainLevelItem extends PartyLevelItem {
   @ncg("red") red: Node;

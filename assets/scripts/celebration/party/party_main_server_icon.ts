@@ -6,7 +6,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { PartyData } from "./party_data";
 import { PartyRewardIcon } from "./party_reward_icon";
 
-/** What everybody gets for the next level of the cake. */
+/** The reward that all players get for the next level of the cake. */
 @component("party_main_server_icon")
 export class PartyMainServerIcon extends PartyRewardIcon {
   protected readonly redKey = RedDotKey.BirthdayPartyServer;

@@ -28,13 +28,13 @@ import { PartyData } from "./party_data";
 import { PartyMainLevelIcon } from "./party_main_level_icon";
 import { PartyMainServerIcon } from "./party_main_server_icon";
 
-/** As many items as there are go onto the cake with one touch, in these portions. */
+/** A tap adds as many items to the cake as the player has, in one of these portions. */
 const PORTIONS = [100, 50, 10, 1];
 const BEST = 3;
 const TILE = 0.44;
 const GIFT_TILE = 0.8;
 
-/** Everybody builds one cake here; beside it stands what that brings. */
+/** The cake that all players build, and the rewards for it. */
 @component("party_main_view")
 export class PartyMainView extends CelebrationViewBase {
   static readonly resPath = "prefab/hall/celebration/party/party_main_view";
@@ -61,12 +61,12 @@ export class PartyMainView extends CelebrationViewBase {
   @ncg({ path: "board.build", comp: TouchCountNode, type: TouchCountNode }) build: TouchCountNode;
   @ncg({ path: "board.build", type: "Button" }) buildButton: Button;
   @ncg("board.build.face.cost.cost:lab") portion: Label;
-  /** What the next touch puts onto the cake. */
+  /** Number of items that the next tap adds to the cake. */
   private count = 1;
   private shownScore = 0;
-  /** The player's place is asked for soon. */
+  /** Whether a request for the player's rank is scheduled. */
   private isPlaceDue = false;
-  /** What the others have put onto it. */
+  /** What the other players had added to the cake when it was last shown. */
   private shownHelp = Number.POSITIVE_INFINITY;
 
   override onLoad() {
@@ -120,7 +120,7 @@ export class PartyMainView extends CelebrationViewBase {
     void PartyData.requestBuild(this.count);
   }
 
-  /** Once is enough, also for a finger that stays. */
+  /** Ends the touch, so that a held button doesn't repeat the message. */
   private refuse(tell: () => void) {
     this.build.onBtnTouchEnd();
     tell();
@@ -135,7 +135,7 @@ export class PartyMainView extends CelebrationViewBase {
     this.showProgress();
   }
 
-  /** Every portion may change it, and a finger that stays brings many. */
+  /** Requests the player's rank at most once per second, because a held button adds many portions. */
   private askForPlace() {
     if (this.isPlaceDue) return;
     this.isPlaceDue = true;
@@ -145,10 +145,10 @@ export class PartyMainView extends CelebrationViewBase {
     }, 1);
   }
 
-  /** The others build, too: somebody brings what they have done. */
+  /** Lets one of the guests bring an item when other players have added some. */
   private onServerLevel() {
     const byOthers = PartyData.allServerLv - PartyData.total;
-    // The server's count may not have the player's last portions yet.
+    // The server's total may not include the player's last items yet.
     if (byOthers > Math.max(0, this.shownHelp)) {
       const guest = this.guests[byOthers % this.guests.length];
       this.bring(guest.node);
@@ -181,7 +181,7 @@ export class PartyMainView extends CelebrationViewBase {
     };
   }
 
-  // Everybody's cake
+  // The cake of all players
 
   private showCake() {
     const cake = PartyData.getServerLevelCfg();
@@ -220,14 +220,14 @@ export class PartyMainView extends CelebrationViewBase {
   private showRanking() {
     const { list, self, reward } = PartyData;
     const names = Array.from({ length: BEST }, (_, place) => list[place] && shortName(list[place].Name));
-    // Names are shown as they were typed.
+    // Names are shown as they were typed, not translated.
     this.names.notI18n$ = true;
     this.names.text = names.join("\n");
     this.rank.text = self < 0 ? "-" : self;
     showItems(this.rankRewards, reward, { scale: TILE });
   }
 
-  /** The rewards that stand there have taps of their own. */
+  /** The rewards in this area handle their own taps. */
   @ccg("top")
   onClickTop({ target }: TouchEvent) {
     if (target.name === "top") openWindow("party_rank_window");

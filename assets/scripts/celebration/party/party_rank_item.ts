@@ -11,7 +11,7 @@ import { writeName } from "#scripts/global/widgets/write_name";
 import type { PartyGuest } from "./party_data";
 import { showGuest } from "./party_looks";
 
-/** Those before them have cards of their own. */
+/** Guests before this rank have cards of their own. */
 const FIRST_PLACE = 4;
 
 /** A guest in the ranking. */

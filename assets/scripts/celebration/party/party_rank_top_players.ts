@@ -12,7 +12,7 @@ import { writeName } from "#scripts/global/widgets/write_name";
 import type { PartyGuest } from "./party_data";
 import { showGuest } from "./party_looks";
 
-/** One of the three best guests, as he looks. */
+/** One of the top three guests, with avatar and title. */
 @component("party_rank_top_players")
 export default class PartyRankTopPlayers extends BaseComponent {
   @ncg("head") head: Node;

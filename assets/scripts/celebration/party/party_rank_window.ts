@@ -20,7 +20,7 @@ import PartyRankTopPlayers from "./party_rank_top_players";
 
 const BEST = 3;
 
-/** Who has brought most to the party. */
+/** The guests who have contributed most to the party. */
 @component("party_rank_window")
 export class PartyRankWindow extends PopUp {
   static readonly resPath = "prefab/hall/celebration/party/party_rank_window";
@@ -70,7 +70,7 @@ export class PartyRankWindow extends PopUp {
     const { UsingAvatar, UsingTitle } = DecorateManager;
     showGuest(this.head, { PlayerId: PlayerUid, GloopImage, Icon, UsingAvatar }, 0.8);
     showTitle(this.title, UsingTitle);
-    // Names are shown as they were typed.
+    // Names are shown as they were typed, not translated.
     this.nameLabel.notI18n$ = true;
     this.nameLabel.text = nameInText(nick) + I18N.getCfgString(`i18n_13250(${ServerId}i18n_13249)`);
     this.score.text = PartyData.total;

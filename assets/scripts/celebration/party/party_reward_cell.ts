@@ -14,7 +14,7 @@ import type { PartyReward } from "./party_reward_icon";
 const TILE = 0.86;
 const CLAIMED = "#9a9a9a";
 
-/** One step of a row of rewards, from left to right. */
+/** A step in a row of rewards that runs from left to right. */
 export abstract class PartyRewardCell extends CommonTableCell {
   @ncg("box:spr") box: Sprite;
   @ncg("btn") button: Node;

@@ -13,14 +13,14 @@ import { PartyData } from "./party_data";
 
 const TILE = 0.78;
 
-/** A row of rewards that are claimed one after the other. */
+/** A reward from a row that is claimed in order. */
 export interface PartyReward {
   reward: string;
-  /** Name of the picture of a box; a single item has none. */
+  /** Image name of a box; "" for a single item. */
   boxImage: string;
 }
 
-/** The next of such rewards. A tap claims it, or shows all of them. */
+/** Shows the next reward of such a row. A tap claims it, or opens the whole row. */
 export abstract class PartyRewardIcon extends BaseComponent {
   @ncg("item") item: Node;
   @ncg("box:spr") box: Sprite;
@@ -31,7 +31,7 @@ export abstract class PartyRewardIcon extends BaseComponent {
 
   protected abstract readonly redKey: string;
   protected abstract readonly event: EventName<[]>;
-  /** Missing once all are claimed. */
+  /** Undefined once all rewards are claimed. */
   protected abstract get next(): PartyReward | undefined;
   protected abstract get last(): PartyReward | undefined;
   protected abstract get isAvailable(): boolean;

@@ -11,10 +11,10 @@ import { PartyData } from "./party_data";
 
 const MEDALS = 3;
 const TILE = 0.76;
-/** So many items fit side by side. */
+/** Number of items that fit side by side. */
 const IN_SIGHT = 4;
 
-/** Some places of the ranking, and what they bring. */
+/** Rewards for a range of ranks. */
 @component("party_reward_item")
 export class PartyRewardItem extends CommonTableCell {
   static override readonly values = ["spfRank"];
@@ -24,7 +24,7 @@ export class PartyRewardItem extends CommonTableCell {
   @ncg("rank:lab") places: Label;
   @ncg({ path: "scroll", type: "ScrollView" }) scroll: ScrollView;
   @ncg("scroll.view.content") items: Node;
-  /** The plain badge, then the medals. */
+  /** Images: the plain badge first, then the medals. */
   spfRank: string[] = [];
 
   override updateView(index: number, { RankSart, RankEnd, Items }: TableRow<"PartyRankConfigData">) {

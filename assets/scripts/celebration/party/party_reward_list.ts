@@ -3,7 +3,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-/** Seconds until the list goes to where the player is. */
+/** Seconds until the list scrolls to the player's position. */
 const PAUSE = 0.3;
 
 /** A window with one list. */

@@ -3,7 +3,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { PartyData } from "./party_data";
 import { PartyRewardList } from "./party_reward_list";
 
-/** What the places in the ranking bring. */
+/** The rewards for each rank. */
 @component("party_reward_window")
 export class PartyRankRewardWindow extends PartyRewardList {
   static readonly resPath = "prefab/hall/celebration/party/party_reward_window";

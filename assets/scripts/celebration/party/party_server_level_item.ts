@@ -3,7 +3,7 @@ import type { CakeLevel } from "#scripts/game_data/rules/party_rules";
 import { PartyData } from "./party_data";
 import { PartyRewardCell } from "./party_reward_cell";
 
-/** A level of everybody's cake. */
+/** A level of the cake that all players build. */
 @component("party_server_level_item")
 export class PartyServerLevelItem extends PartyRewardCell {
   override updateView(_place: number, cake: CakeLevel) {

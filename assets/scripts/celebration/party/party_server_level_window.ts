@@ -4,7 +4,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { PartyData } from "./party_data";
 import { PartyRewardList } from "./party_reward_list";
 
-/** What the levels of everybody's cake bring. */
+/** The rewards for the levels of the cake that all players build. */
 @component("party_server_level_window")
 export class PartyRewardWindow extends PartyRewardList {
   static readonly resPath = "prefab/hall/celebration/party/party_server_level_window";

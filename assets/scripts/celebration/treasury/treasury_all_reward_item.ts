@@ -13,7 +13,7 @@ export interface TreasuryChance {
   showProbStr: string;
 }
 
-/** A reward, and how likely it is. */
+/** A reward with its probability. */
 @component("treasury_all_reward_item")
 export class TreasuryAllRewardItem extends BaseComponent {
   @ncg("reward") reward: Node;

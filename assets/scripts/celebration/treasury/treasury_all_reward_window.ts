@@ -11,7 +11,7 @@ import { TreasuryData } from "./treasury_data";
 const { common, super: senior } = TreasuryBarType;
 const PER_LINE = 4;
 
-/** All rewards of both treasuries, and how likely they are. */
+/** All rewards of both treasuries, with their probabilities. */
 @component("treasury_all_reward_window")
 export class TreasuryAllRewardWindow extends PopUp {
   static readonly resPath = "prefab/hall/celebration/treasury/treasury_all_reward_window";
@@ -21,7 +21,7 @@ export class TreasuryAllRewardWindow extends PopUp {
 
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
 
-  /** The treasury that is open stands first. */
+  /** The open treasury comes first. */
   override onShow(barType: TreasuryBarType) {
     const order = barType === common ? [common, senior] : [senior, common];
     this.list.clearCellList();
@@ -29,7 +29,7 @@ export class TreasuryAllRewardWindow extends PopUp {
   }
 }
 
-/** The rarest first. */
+/** Rarest first. */
 function linesOf(barType: TreasuryBarType): TreasuryLine[] {
   const isSuper = barType === senior;
   const chances = TreasuryData.getRewardConfigByType(barType)

@@ -13,18 +13,18 @@ import { TreasuryRewardItem } from "./treasury_reward_item";
 
 export type DrawAnswer = AnswerFields<typeof ClientProtocols.BaoKuDraw>;
 
-/** One draw, from the tap until the player has seen all that it has brought. */
+/** A draw, from the tap until the player has seen all its results. */
 interface Draw {
-  /** The answer and the record come in any order, and are shown together. */
+  /** The response and the updated record arrive in any order, and are shown together. */
   answer?: DrawAnswer;
   isRecordNew?: boolean;
-  /** How many results the belt has passed; known as soon as they are being shown. */
+  /** Number of results shown so far; undefined until the response and the record have arrived. */
   passed?: number;
-  /** The reward that the belt is to stop at, and the slots that have crossed its centre since it looks for it. */
+  /** The reward at which the belt has to stop, and the number of slots that have crossed the center since. */
   target?: { id: number; crossings: number };
-  /** Whose turn it was when the belt stopped; nothing while it moves. */
+  /** The open treasury when the belt stopped; undefined while it moves. */
   pausedBefore?: TreasuryBarType;
-  /** Goes on after the treasuries have changed places. */
+  /** Called after the treasuries have changed places. */
   afterChange?: () => void;
 }
 
@@ -35,34 +35,34 @@ enum Speed {
   Idle = 0.6,
   Draw = 5,
 }
-/** Before it stops, the belt has gone on for so many slots. */
+/** Minimum number of slots that cross the center before the belt stops. */
 const ROUNDS = 5;
-/** Seconds for which it stands still at what was won. */
+/** Seconds for which the belt stops at a reward. */
 const PAUSE = 1;
 
 interface Belt {
   slots: TreasuryRewardItem[];
-  /** Place of the last reward that was handed out. */
+  /** Index of the reward that was assigned last. */
   reward: number;
-  /** The slot that was started last. */
+  /** Index of the slot that was started last. */
   play: number;
 }
 
-/** The belts of both treasuries. Only that of the open one moves, and stops at what was drawn. */
+/** The belts of both treasuries. Only the open one's belt moves, and it stops at the drawn rewards. */
 export abstract class TreasuryBelt extends CelebrationViewBase {
   static override readonly values = ["rewardPrefab"];
 
   declare rewardPrefab: Prefab;
   protected curBarType: TreasuryBarType = 1;
-  /** Draws, as far as the player has seen them. */
+  /** Number of draws whose result the player has seen. */
   protected drawCount = 0;
   protected draw: Draw | undefined = undefined;
   private readonly belts = new Map<TreasuryBarType, Belt>();
 
-  /** Shows what the player has seen until now. */
+  /** Shows the progress that the player has seen so far. */
   protected abstract refreshBarType(): void;
   protected abstract playChangeAni(barType: TreasuryBarType, then: () => void): void;
-  /** All results have been shown. */
+  /** Called when all results have been shown. */
   protected abstract endDraw(): void;
 
   // The belt
@@ -83,7 +83,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
     }
   }
 
-  /** Hands a slot the next reward that can still be won. */
+  /** Gives a slot the next reward that can still be won. */
   protected updateOneAniReward(slot: TreasuryRewardItem, pool: TreasuryBarType) {
     const belt = this.belts.get(pool);
     const offer = this.offerOf(pool);
@@ -126,9 +126,9 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
     for (const animation of this.animations) animation.speed = speed;
   }
 
-  // What was drawn
+  // Results
 
-  /** Looks for the next result. Nobody waits for a reward that the table lacks. */
+  /** Lets the belt look for the next result. Skips rewards that are missing in the table. */
   protected startRewardAni() {
     const { draw } = this;
     if (!draw) return;
@@ -143,7 +143,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
     draw.passed = next + 1;
     draw.target = { id: results[next][0], crossings: 0 };
     this.setAniSpeed(Speed.Draw);
-    // The hub lets go of the player before long, unless it hears that there is more.
+    // Without this, the hub would unblock the input after a while.
     Notifier.trigger(GameEventType.CELE_SHOW_MASK, true);
   }
 
@@ -185,11 +185,11 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
     this.startRewardAni();
   }
 
-  /** The belt goes on as if nothing had been drawn. */
+  /** Lets the belt move on as if nothing had been drawn. */
   protected calmDown() {
     const { draw } = this;
     if (draw?.pausedBefore !== undefined) {
-      // The treasuries have not changed places yet.
+      // The treasuries haven't changed places yet.
       this.curBarType = draw.pausedBefore;
       this.startNextAni(this.curBarType);
       draw.pausedBefore = undefined;

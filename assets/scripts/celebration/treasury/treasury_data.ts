@@ -17,7 +17,7 @@ import { CelebrationData } from "../celebration_data";
 
 const TAG = "treasury";
 
-/** The treasury: a common and a super one take turns, by the number of draws. */
+/** The treasury. A common and a super treasury take turns, each for a number of draws. */
 export class TreasuryDataClass extends CelebrationData {
   override readonly actType = "Baoku";
   override readonly viewConfig: CelebrationView = {
@@ -27,9 +27,9 @@ export class TreasuryDataClass extends CelebrationData {
     help: "Baoku",
     redKey: "",
   };
-  /** The pools, in table order. */
+  /** Rewards of each treasury, in table order. */
   private readonly rewardConfig = new Map<TreasuryBarType, TreasuryReward[]>();
-  /** How often each reward was won, as far as the player has seen it. */
+  /** How often the player has seen each reward being won, by reward ID. */
   private rewardCount: Map<number, number> | undefined = undefined;
 
   override initData() {
@@ -38,7 +38,7 @@ export class TreasuryDataClass extends CelebrationData {
 
   private updateTreasuryCnt = () => Notifier.trigger(GameEventType.TREASURY_DATA_REFRESH);
 
-  // The record
+  // The player's record
 
   getManager() {
     return GameDataPlayer.getGamePlayer().ActivityManager.BaoKuActManager;
@@ -52,7 +52,7 @@ export class TreasuryDataClass extends CelebrationData {
     return this.getManager().ConsumeItemCnt ?? 0;
   }
 
-  // What the player has seen of it
+  // Results that the player has seen
 
   asyncLocalHistory() {
     this.rewardCount = new Map(this.getAllRewardConfig().map(({ ID }) => [ID, this.getRewardHistory(ID)]));
@@ -72,7 +72,7 @@ export class TreasuryDataClass extends CelebrationData {
 
   // Pools
 
-  /** The turn that a number of draws leads to, and how many of its draws are made. */
+  /** Returns the treasury's turn after a number of draws, and how many draws of that turn are done. */
   getCurBarType(count: number) {
     const bars = ConfigLoad.BaoKuProgressData.getArray();
     const bar = barAt(bars, count);
@@ -88,7 +88,7 @@ export class TreasuryDataClass extends CelebrationData {
     return this.getRemainReward(this.getCurBarType(count).cfg.barType);
   }
 
-  /** A copy, to be sorted by whoever likes. */
+  /** Returns a copy, which the caller may sort. */
   getRewardConfigByType(barType: TreasuryBarType) {
     return [...this.poolOf(barType)];
   }
@@ -118,7 +118,7 @@ export class TreasuryDataClass extends CelebrationData {
     return pool;
   }
 
-  /** The page hears the answer by itself, also when it comes too late for this one. */
+  /** The page listens for the response by itself, even if it arrives too late for this request. */
   requestPlay(DrawCount: number) {
     return askOnce("BaoKuDraw", { DrawCount });
   }

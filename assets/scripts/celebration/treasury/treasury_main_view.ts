@@ -27,24 +27,25 @@ import { TreasuryVault } from "./treasury_vault";
 
 const SKIP = "TREASURY_SKIP_ANI";
 const GRAND_PRIZE = 1;
-/** Draws that bring it for certain, where its row doesn't say. */
+/** Number of draws that guarantee the grand prize, if its row doesn't say. */
 const LONGEST = 400;
-/** Seconds until the player hears why the shop has opened. */
+/** Seconds until a tip says why the shop has opened. */
 const HINT = 0.2;
-/** Seconds that the record may take to follow an answer. */
+/** Seconds that the record may need to change after a response. */
 const PATIENCE = 3;
-/** Seconds from the tap until the last reward is shown. */
+/** Maximum number of seconds from the tap to the last reward. */
 const LONGEST_DRAW = 45;
-/** Seconds between two parts of a change. */
+/** Seconds between two steps of the animation that swaps the treasuries. */
 const BREATH = 0.15;
 const { common, super: senior } = TreasuryBarType;
 
 /**
- * Keys draw rewards from a treasury here; its belt stops at each of them.
+ * Keys draw rewards from a treasury, whose belt stops at each of them.
  *
- * The way of a draw: `clickPlay` asks. `onActPlay` brings the answer and `updateUI` the record, whichever comes first; then
- * `updateUIByData` begins to show. For each result come `startRewardAni`, `onCenter`, `stopAt` and `endPause`, and
- * `playChangeAni` where the treasuries change places. `endDraw` and `popReward` are its end.
+ * The steps of a draw: `clickPlay` sends the request. `onActPlay` receives the response and `updateUI` the
+ * record, in any order; then `updateUIByData` starts to show the results. Each result goes through
+ * `startRewardAni`, `onCenter`, `stopAt` and `endPause`, and through `playChangeAni` if the treasuries change
+ * places. `endDraw` and `popReward` finish the draw.
  */
 @component("treasury_main_view")
 export class TreasuryMainView extends TreasuryBelt {
@@ -70,7 +71,7 @@ export class TreasuryMainView extends TreasuryBelt {
     TreasuryData.asyncLocalHistory();
   }
 
-  /** The next run may begin in the middle of a draw: the player sees at once what it has brought. */
+  /** If the page closes during a draw, as when the next run starts, the rewards are shown right away. */
   override onDisable() {
     super.onDisable();
     const { draw } = this;
@@ -102,7 +103,7 @@ export class TreasuryMainView extends TreasuryBelt {
     return barType === senior ? this.superVault : this.commonVault;
   }
 
-  // Drawing
+  // Display
 
   private initUI() {
     this.drawCount = TreasuryData.getConsumeItemCnt();
@@ -116,7 +117,7 @@ export class TreasuryMainView extends TreasuryBelt {
 
   protected override refreshBarType() {
     const { cfg, count } = TreasuryData.getCurBarType(this.drawCount);
-    // A full bar stays so until the treasuries change places.
+    // A full bar stays full until the treasuries change places.
     if (cfg.barType === this.curBarType) this.vaultOf(cfg.barType).showTurn(count, cfg.setTimes);
     this.curBarType = cfg.barType;
     this.total.text = `i18n_11929(${this.drawCount})`;
@@ -129,7 +130,7 @@ export class TreasuryMainView extends TreasuryBelt {
     this.refreshDrawTitle();
   }
 
-  /** How long the grand prize can still keep away. */
+  /** Shows the number of draws after which the grand prize is certain. */
   private refreshDrawTitle() {
     const { Guaranteed = [], ItemId = 0 } = TreasuryData.getRewardConfigByID(GRAND_PRIZE) ?? {};
     const limit = Number(Guaranteed[0]?.split(":")[1]) || LONGEST;
@@ -154,12 +155,12 @@ export class TreasuryMainView extends TreasuryBelt {
     this.draw = {};
     hold(true);
     const answer = await TreasuryData.requestPlay(count);
-    // Whatever the server itself says comes to `onActPlay`, while there is a page.
+    // While the page exists, `onActPlay` handles all responses that come from the server itself.
     if (!this.isAlive) showDrawn(answer);
     else if (!answer || Number(answer.Code) < 0) this.release();
   }
 
-  /** Nothing was drawn, or nobody knows. */
+  /** Called when nothing was drawn, or when the result is unknown. */
   private release() {
     this.stop();
     this.catchUp();
@@ -171,7 +172,7 @@ export class TreasuryMainView extends TreasuryBelt {
     hold(false);
   }
 
-  /** Shows the treasury as the record has it. */
+  /** Shows the treasury as it is in the player's record. */
   private catchUp() {
     TreasuryData.asyncLocalHistory();
     this.change.node.active = false;
@@ -198,11 +199,11 @@ export class TreasuryMainView extends TreasuryBelt {
     this.skip.setQuietly(Number(core.Storage.getItem(SKIP, "0")) > 0);
   }
 
-  // What was drawn
+  // Results
 
   private onActPlay(answer: DrawAnswer) {
     if (answer.Code) return this.release();
-    // The player has been let go already.
+    // The player isn't waiting for this result any more, so show it without the belt.
     if (!this.draw) return showDrawn(answer);
     this.draw.answer = answer;
     this.scheduleOnce(this.updateUIByData);
@@ -243,14 +244,14 @@ export class TreasuryMainView extends TreasuryBelt {
     Notifier.trigger(GameEventType.TREASURY_REWARD_REFRESH);
   }
 
-  /** The treasuries change places. */
+  /** Plays the animation that swaps the treasuries. */
   protected override playChangeAni(barType: TreasuryBarType, then: () => void) {
     if (this.draw) this.draw.afterChange = then;
     this.change.node.active = true;
     this.change.play("animation").onComplete = () => this.playProgressAni(barType);
   }
 
-  /** The turn that is over shows a full bar. */
+  /** Fills the bar of the treasury whose turn is over. */
   private playProgressAni(barType: TreasuryBarType) {
     const { cfg, count } = TreasuryData.getCurBarType(this.drawCount);
     const { setTimes } = TreasuryData.getCurBarType(this.drawCount - 1).cfg;
@@ -294,7 +295,7 @@ export class TreasuryMainView extends TreasuryBelt {
   }
 }
 
-/** First what the belt stops at, then what was in chests and what full bars have brought. */
+/** Shows the rewards at which the belt stopped, then those from chests and full bars. */
 function showDrawn({ Data = [], ExtReward: extras = {} }: Partial<DrawAnswer> = {}, then?: () => void) {
   const rewards = Data.flatMap(([id, flash]) => {
     const row = TreasuryData.getRewardConfigByID(id);
@@ -309,7 +310,7 @@ function showDrawn({ Data = [], ExtReward: extras = {} }: Partial<DrawAnswer> = 
   else callback();
 }
 
-/** Also the news waits, which could tell of a reward before the belt does. */
+/** Holds back news as well, which could announce a reward before the belt does. */
 function hold(on: boolean) {
   Notifier.trigger(GameEventType.CELE_SHOW_MASK, on);
   reserve("result", on ? LONGEST_DRAW : 0);

@@ -9,7 +9,7 @@ import { TreasuryData } from "./treasury_data";
 
 const TILE = 0.72;
 
-/** One of the treasures, and how many of it there still are. */
+/** A reward, and how many of it are left. */
 @component("treasury_pool_item")
 export class TreasuryPoolItem extends BaseComponent {
   @ncg("reward") reward: Node;

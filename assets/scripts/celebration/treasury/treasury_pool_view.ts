@@ -11,10 +11,10 @@ import { TreasuryData } from "./treasury_data";
 import { TreasuryPoolItem } from "./treasury_pool_item";
 
 const PITCH = 104;
-/** Units a second. */
+/** Speed in units per second. */
 const PACE = 26;
 
-/** The treasures that are still there pass by, over and over. */
+/** The remaining rewards, which pass by in an endless loop. */
 @component("treasury_pool_view")
 export class TreasuryPoolView extends BaseComponent {
   static override readonly values = ["itemPrefab"];

@@ -7,13 +7,13 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { showItems } from "#scripts/commons/goods/show_items";
 import type { TreasuryReward } from "#scripts/game_data/rules/treasury_rules";
 
-/** What the clip of a slot tells on its way. */
+/** Events in the animation of a slot. */
 enum SlotEvent {
   Center = "center",
   Hidden = "hidden",
 }
 
-/** A place on the belt, with one of the rewards. */
+/** A slot on the belt, with one of the rewards. */
 @component("treasury_reward_item")
 export class TreasuryRewardItem extends BaseComponent {
   @ncg({ path: "", type: "Animation" }) animation: Animation;
@@ -42,7 +42,7 @@ export class TreasuryRewardItem extends BaseComponent {
     return this.row?.ID;
   }
 
-  /** It is the one that was won. */
+  /** Highlights the reward that was won. */
   playRewardAni() {
     this.glow.active = true;
     tween(this.reward)

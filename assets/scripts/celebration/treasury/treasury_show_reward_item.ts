@@ -7,7 +7,7 @@ import { showItems } from "#scripts/commons/goods/show_items";
 export interface DrawnReward {
   item: number;
   count: number;
-  /** One of the treasures. */
+  /** Whether the reward shines like a treasure. */
   flash: boolean;
 }
 

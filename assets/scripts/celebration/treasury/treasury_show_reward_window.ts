@@ -16,7 +16,7 @@ interface DrawnRewards {
 /** Seconds between two rewards. */
 const APART = 0.06;
 
-/** What the treasury has given. */
+/** The rewards of a draw. */
 @component("treasury_show_reward_window")
 export class TreasuryShowRewardWindow extends PopUp {
   static readonly resPath = "prefab/hall/celebration/treasury/treasury_show_reward_window";

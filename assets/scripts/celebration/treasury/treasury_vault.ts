@@ -5,7 +5,7 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
-/** One of the two treasuries: its belt, and how much of its turn is over. */
+/** One of the two treasuries: its belt, and the progress of its turn. */
 @component("treasury_vault")
 export class TreasuryVault extends BaseComponent {
   @ncg("belt.area") area: Node;

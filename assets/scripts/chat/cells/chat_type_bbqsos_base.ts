@@ -7,7 +7,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { readCallForHelp } from "#scripts/protocol/chat_contents";
 import { ChatTypeCardBase } from "./chat_type_card_base";
 
-/** Somebody calls for help at his barbecue. The words stand on the card already. */
+/** A player's call for help at their barbecue. The text is part of the prefab. */
 @component("chat_type_bbqsos_base")
 export class ChatTypeBBQSosBase extends ChatTypeCardBase {
   @ncg("content.gotoHelp") gotoHelpNode: Node;

@@ -2,7 +2,7 @@ import { classNamed, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ChatTypeSpeakBase } from "./chat_type_speak_base";
 
-/** One of the game's own messages: a card of one size with a button. */
+/** A message that the game creates: a card of fixed size with a button. */
 @component("chat_type_card_base")
 export class ChatTypeCardBase extends ChatTypeSpeakBase {
   override isShowBubble = false;
@@ -20,11 +20,11 @@ export class ChatTypeCardBase extends ChatTypeSpeakBase {
 
   onClickBut() {}
 
-  /** A button that leads nowhere is none. */
+  /** Shows the button only if its target exists. */
   protected showButton(button: Node, isOpen: boolean, target: string) {
     button.active = isOpen && classNamed(target) !== undefined;
     this.textHome ??= this.contentLab.node.y;
-    // Without a button below it the text stands in the middle of the card.
+    // Without a button below it, the text is centered on the card.
     this.contentLab.node.y = button.active ? this.textHome : -this.contentNode.height / 2;
   }
 }

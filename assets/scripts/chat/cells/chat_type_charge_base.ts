@@ -16,7 +16,7 @@ const BOUGHT = "i18n_845";
 const HAS_IT = "i18n_846";
 const UNKNOWN = "test config";
 
-/** Somebody is happy with what he has bought. */
+/** A player's purchase, announced in the chat. */
 @component("chat_type_charge_base")
 export class ChatTypeChargeBase extends ChatTypeCardBase {
   @ncg("content.buy") buyNode: Node;

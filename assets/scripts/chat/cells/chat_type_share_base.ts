@@ -14,7 +14,7 @@ import { ChatTypeCardBase } from "./chat_type_card_base";
 const TERRITORY = "territory_main_window";
 const UNKNOWN = "farm";
 
-/** Somebody shows a thing of the game, with the way to it. */
+/** A part of the game that a player shares, with a button that leads to it. */
 @component("chat_type_share_base")
 export class ChatTypeShareBase extends ChatTypeCardBase {
   @ncg("content.goto") gotoNode: Node;

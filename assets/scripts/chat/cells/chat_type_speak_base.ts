@@ -24,7 +24,7 @@ const PLAIN_BUBBLE = 11143000;
 const HEAD_SCALE = 0.8;
 const AROUND_TEXT = { content: 40, bubble: 60 };
 
-/** Somebody says something: his head, his name and title, and above it the time when a while has passed. */
+/** A player's message with avatar, name and title. Above it is the time, if the previous message is older. */
 @component("chat_type_speak_base")
 export class ChatTypeSpeakBase extends ChatTypeBase {
   @ncg("name") nameBtn: Node;
@@ -39,9 +39,9 @@ export class ChatTypeSpeakBase extends ChatTypeBase {
   isMe = false;
   showUserInfo = true;
   isShowBubble = true;
-  /** Of whoever said it; nothing when he is not known. */
+  /** Profile of the sender; undefined if it is unknown. */
   userData: ChatProfile | undefined = undefined;
-  /** How far all moves down for the time above it, as a negative number. */
+  /** Offset of all nodes below the time, as a negative number. */
   _transitionY = 0;
   private homes: readonly (readonly [node: Node, y: number])[] | undefined = undefined;
 
@@ -85,7 +85,7 @@ export class ChatTypeSpeakBase extends ChatTypeBase {
     for (const [node, y] of this.homes) node.y = y + this._transitionY;
   }
 
-  /** Nobody knows the face of somebody without a profile. */
+  /** Without a profile there is no avatar to show. */
   private showHead() {
     const { profile } = this;
     this.headNode.active = profile !== undefined;

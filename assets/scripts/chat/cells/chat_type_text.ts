@@ -11,10 +11,10 @@ import { ChatMenuSource, type MenuRecord } from "../chat_popup_menu";
 import { ChatTypeSpeakBase } from "./chat_type_speak_base";
 import { emChatType } from "./chaty_type_base";
 
-/** What a player typed. */
+/** A text that a player has typed. */
 @component("chat_type_text")
 export class ChatTypeText extends ChatTypeSpeakBase {
-  /** Private conversations go on for weeks: they tell the days. */
+  /** Private conversations go on for weeks, so their times include the date. */
   override getTimeStr(before: StoredMessage | undefined, message: StoredMessage) {
     if (this.channel !== emChatChannel.Private) return super.getTimeStr(before, message);
     const pattern = (I18N.subLang || I18N.lang) === I18N_LANGUAGE.EN ? "MM/DD/YYYY" : "YYYY-MM-DD";
@@ -55,7 +55,7 @@ export class ChatTypeSpeak extends ChatTypeText {
 @component("chat_type_other_speak")
 export class ChatTypeOtherSpeak extends ChatTypeText {}
 
-/** The game itself says something. */
+/** A message from the game itself. */
 @component("chat_type_sys_speak")
 export class ChatTypeSysSpeak extends ChatTypeSpeakBase {
   override chatType = emChatType.sys;

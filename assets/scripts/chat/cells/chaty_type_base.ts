@@ -12,28 +12,29 @@ export enum emChatType {
   sys = 1,
 }
 
-/** Higher texts have more than one line. */
+/** Maximum height of a text with a single line. */
 const ONE_LINE = 50;
-/** What a bubble is wider and higher than its text, and a cell higher than its bubble. */
+/** How much wider and higher a bubble is than its text. */
 const AROUND_TEXT = { width: 25, height: 10 };
+/** How much higher a cell is than its bubble. */
 const AROUND_BUBBLE = 80;
 
 const PICTURE_SIGNS = /[\u{1F300}-\u{1F3FF}\u{1F400}-\u{1F64F}\u{1F680}-\u{1F6FF}]/gu;
 
-/** A message in a bubble that is as large as its text. Cells are used again: `initData` sets all that they show. */
+/** A message in a bubble that fits its text. Cells are reused, so `initData` sets everything they show. */
 @component("chaty_type_base")
 export class ChatTypeBase extends BaseComponent {
   @ncg("content.chat:lab") contentLab: Label;
-  /** Tells how wide the text is on one line. */
+  /** Measures how wide the text is on a single line. */
   @ncg({ path: "content.tmp:lab", type: "Label", optional: true }) tmpLab: Label | undefined = undefined;
   @ncg("bg") contentBg: Node;
   @ncg("content") contentNode: Node;
-  /** As it is shown. */
+  /** The text that is shown. */
   content = "";
   data: StoredMessage;
   channel: emChatChannel;
 
-  /** The height is final when it returns: the list measures the cell then. */
+  /** The height has to be final when this returns, because the list measures the cell then. */
   initData(channel: emChatChannel, _before: StoredMessage | undefined, message: StoredMessage) {
     if (!this.node.isValid) return;
     this.channel = channel;
@@ -43,14 +44,14 @@ export class ChatTypeBase extends BaseComponent {
 
   setContent() {}
 
-  /** `raw`: the text of a player, in which nothing is a key. */
+  /** `raw` means that a player typed the text, so it is never a text key. */
   delContent(text: string, raw = true) {
     for (const label of [this.contentLab, this.tmpLab]) if (label) label.notI18n$ = raw;
     this.unschedule(this.showPictureSigns);
     const plain = text.replace(PICTURE_SIGNS, "**");
     this.adjustItem(plain);
     if (plain === text) return;
-    // Their pictures are drawn when they are first seen, which would hold up a list that is only measured.
+    // Add emoji a frame later: drawing them takes time, and the list may only be measuring the cell.
     this.content = text;
     this.scheduleOnce(this.showPictureSigns);
   }

@@ -6,7 +6,7 @@ interface JoinedChannel {
   channelData?: ChannelData;
 }
 
-/** The channels that the player is in; each connection begins without any. */
+/** The channels that the player has joined. A new connection starts without any. */
 export class IMChannelData {
   private readonly joined = new Map<string, JoinedChannel>();
 

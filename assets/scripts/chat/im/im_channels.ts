@@ -5,11 +5,11 @@ import type { IMSession } from "./im_session";
 
 const { WorldChat, AllianceChat, CustomChat, CustomDisposableChat } = emChatChannelType;
 
-/** How the channels are called, and joining and leaving them. */
+/** The IDs of channels, and requests to join and leave them. */
 export class IMChannels {
   constructor(private readonly session: IMSession) {}
 
-  // Ids
+  // IDs
 
   isUserInAlliance() {
     return Boolean(this.session.userInfo?.allianceId);
@@ -53,7 +53,7 @@ export class IMChannels {
     return this.reqJoinChannel({ joinReqList });
   }
 
-  /** Fails when one of them can't be entered; the player is in the others all the same. */
+  /** Rejects if one of the channels can't be joined. The player has joined the others nevertheless. */
   async reqJoinChannel(fields: ChatDraft<"JoinChannelReq">) {
     const answer = await this.session.request("JoinChannelReq", fields);
     const results = answer.joinResultList;

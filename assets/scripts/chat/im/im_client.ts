@@ -19,7 +19,7 @@ import { type IMSocketBase, IMWebsocketWeb } from "./im_socket_base";
 
 export const IM = {
   RequestFunc: { CONNECT: "Connect" },
-  /** Raised beside one event for each kind of message that comes. */
+  /** Emitted in addition to one event for each type of message that arrives. */
   CbEvents: {
     ONCONNECTSUCCESS: "OnConnectSuccess",
     ONCONNECTFAILED: "OnConnectFailed",
@@ -27,13 +27,15 @@ export const IM = {
   },
 } as const;
 
-/** Seconds. The server gives up on those who are silent for longer. */
+/** Maximum number of seconds between two heartbeats. The server drops clients that are silent for longer. */
 const LONGEST_HEARTBEAT = 290;
-/** Seconds without a frame, and the seconds that are waited on top of them. */
+/** Seconds without a frame after which the connection counts as lost. */
 const SEND_TIME_OUT = 10;
+/** Additional seconds before the connection is given up. */
 const LAST_CHANCE = 3;
-/** Milliseconds. */
+/** Milliseconds until a reconnection. */
 const SOON = 500;
+/** Milliseconds until a reconnection after the connection was lost. */
 const AFTER_LOSS = 1000;
 
 export interface ConnectParams extends IMAddress {
@@ -46,15 +48,15 @@ interface Pending {
   reject(failure: IMResponse): void;
 }
 
-/** The line to the chat server: asks and gets answers, hears what comes unasked, and sees to its own return. */
+/** Connection to the chat server. Sends requests, receives responses and pushes, and reconnects itself. */
 export class IMClient extends Emitter {
   ws?: IMSocketBase;
-  /** Signed, so never to be logged. */
+  /** Contains a signature, so it must never be logged. */
   wsUrl = "";
   isConnecting = false;
-  /** Requests without an answer, by their number. The connection that is being opened is one of them. */
+  /** Requests without a response, by request ID. The connection being opened counts as one of them. */
   readonly ws2promise = new Map<string, Pending>();
-  /** Milliseconds. */
+  /** In milliseconds. */
   readonly heartbeatDelta: number;
   private _requestId = 0;
   private lock = false;
@@ -63,7 +65,7 @@ export class IMClient extends Emitter {
   private delegateReconnect?: () => void;
   private delegateSendHeartBeat?: () => void;
 
-  /** `heartbeat`: seconds. */
+  /** `heartbeat` is in seconds. */
   constructor(heartbeat: number) {
     super();
     this.heartbeatDelta = Math.min(heartbeat, LONGEST_HEARTBEAT) * 1000;
@@ -105,13 +107,13 @@ export class IMClient extends Emitter {
       () => this.onClose(id),
       () => this.onError(id),
       (bytes) => this.onFrame(bytes),
-      // Tied to this socket: once it is replaced, nobody waits for it any more.
+      // Tied to this socket, so that a new socket cancels the timeout.
       () => scheduler.once(ws, () => this.onTimeOut(id), LAST_CHANCE),
     );
     return answer;
   }
 
-  /** Completes with the answer; rejects with an `IMResponse`, too. */
+  /** Resolves with the response. Errors are of type `IMResponse` as well. */
   sendRequest<Name extends ChatRequestName>(
     fields: ChatDraft<Name>,
     msgId: Name,
@@ -131,14 +133,14 @@ export class IMClient extends Emitter {
     return answer as Promise<IMResponse<ChatMessage<ChatReply<Name>>>>;
   }
 
-  /** Connects anew after so many milliseconds. While that is planned, further wishes change nothing. */
+  /** Reconnects after a delay in milliseconds. Further calls are ignored until then. */
   reconnect(delay = SOON) {
     if (this.lock) return;
     this.lock = true;
     scheduler.once(this, this.connectAgain, delay / 1000);
   }
 
-  /** The network is there again: a line that died unheard is found out. */
+  /** Called when the network is back. A heartbeat shows whether the connection is still alive. */
   hurry() {
     if (this.ws?.isOpen()) this.delegateSendHeartBeat?.();
   }
@@ -156,11 +158,11 @@ export class IMClient extends Emitter {
     scheduler.unschedule(this, this.beat);
   }
 
-  /** Ends the connection for good; only a new `connect` brings another one. */
+  /** Closes the connection for good. Only `connect` opens a new one. */
   clear() {
     scheduler.unscheduleAll(this);
     this.lock = false;
-    // Else nobody could connect any more who left while a connection was being opened.
+    // Otherwise `connect` would refuse to work if the player left while a connection was being opened.
     this.isConnecting = false;
     this.dgtGetNow = undefined;
     this.dgtOnRevPush = undefined;
@@ -179,7 +181,7 @@ export class IMClient extends Emitter {
       appVersion: who.appVersion,
       sdkVersion: who.sdkVersion,
       pf: who.pf,
-      // The server spells it so.
+      // The server uses this spelling.
       reqestId: `${id}`,
       signTime,
       sign,
@@ -199,7 +201,7 @@ export class IMClient extends Emitter {
     return pending;
   }
 
-  /** What was asked through a socket that is gone gets no answer. */
+  /** Requests that were sent through a closed socket get no response. */
   private failPending() {
     const errCode = IMErrorCode.ChatSDK_Ws_Close;
     for (const id of [...this.ws2promise.keys()]) {
@@ -273,7 +275,7 @@ export class IMClient extends Emitter {
     const news = response({ msgId, data: message, operationID });
     if (!pending) return this.dgtOnRevPush?.(news);
     pending.resolve(news);
-    // An answered ping must not put off the next one, or there would be half as many.
+    // The response to a ping must not delay the next ping, or there would only be half as many.
     if (msgId !== "WSPingRet") this.resetHeartbeat();
   }
 
@@ -288,7 +290,7 @@ export class IMClient extends Emitter {
   }
 }
 
-/** Nothing for what is no message, or not one that is known. */
+/** Returns undefined for data that isn't a known message. */
 function read(msgId: ChatMessageName, bytes: Uint8Array): object | undefined {
   if (!isChatMessage(msgId)) return undefined;
   try {

@@ -1,22 +1,22 @@
 import type { ChatDraft } from "#scripts/protocol/chat_codec";
 
-/** Who talks, and with which server. */
+/** The client's identity, and the address of the server. */
 export interface IMAddress {
   appId: number;
   serverId: string;
   appVersion: string;
   sdkVersion: string;
   pf: string;
-  /** Without a slash at its end. */
+  /** Without a trailing slash. */
   url: string;
 }
 
 export interface IMConfig extends IMAddress {
-  /** Seconds. */
+  /** In seconds. */
   heartBeatDelta: number;
-  /** How many messages are loaded into a channel at most, by its type. */
+  /** Maximum number of messages that are loaded for a channel, by channel type. */
   historyCount: Partial<Record<number, number>>;
-  /** How many come at a time. */
+  /** Number of messages per request, by channel type. */
   historyRefreshCount: Partial<Record<number, number>>;
 }
 
@@ -41,20 +41,21 @@ export const USUAL_APP: ChatDraft<"AppInfo"> = {
   appVersion: "1.0",
 };
 
-/** For types of channels that the configuration leaves out. */
+/** Default for `historyCount`. */
 export const USUAL_COUNT = 50;
+/** Default for `historyRefreshCount`. */
 export const USUAL_REFRESH_COUNT = 30;
 
-/** What players of one kind of channel may send. */
+/** Limits for the messages in a type of channel. */
 export interface ChatLimit {
   lordLevel: number;
-  /** The longest text. */
+  /** Maximum length of a text. */
   characterCount: number;
   /** Seconds between two messages. */
   frequency: number;
 }
 
-/** What the server tells its clients. */
+/** Configuration that the server sends to its clients. */
 export interface ChatConfig {
   globalConfig?: { chatLimit?: Record<string, ChatLimit | undefined> };
 }

@@ -12,28 +12,28 @@ import { emChatChannelType } from "#scripts/protocol/chat_codes";
 const messageIdOf = ({ serverPart }: MessageInfo) => serverPart?.messageId ?? toLong(0);
 const idOf = (message: MessageInfo) => String(messageIdOf(message));
 
-/** Ids grow with time. */
+/** IDs increase over time. */
 const newestFirst = (one: Long, other: Long) => Number(BigInt(String(other)) - BigInt(String(one)));
 
 const isEarlier = (one: MessageInfo, other: MessageInfo) =>
   (timeOf(one) - timeOf(other) || newestFirst(messageIdOf(other), messageIdOf(one))) < 0;
 
 /**
- * What this device knows of the channels and their people. Each message is held once, however often and on whichever
- * way it comes. Outlives lost connections.
+ * The channels, players and messages that this device knows. Each message is stored once, however often it
+ * arrives. The data outlives lost connections.
  */
 export class IMData {
-  /** The groups by channel id. */
+  /** The groups, by channel ID. */
   groupChannelDataList = new Map<string, ChannelData>();
   private readonly users = new Map<string, SenderInfo>();
   private readonly held = new Map<string, ChatItem[]>();
-  /** All messages that the server has of a channel, the newest first. */
+  /** IDs of all messages that the server has, by channel ID, newest first. */
   private readonly history = new Map<string, Long[]>();
 
-  /** `limitOf`: how many messages of a kind of channel are kept. */
+  /** `limitOf` returns the maximum number of messages to keep in a channel of a type. */
   constructor(private readonly limitOf: (channelType: number) => number) {}
 
-  // People
+  // Users
 
   setSelfUserInfo(userInfo: ChatDraft<"UserInfo">) {
     const sender = asReceived("SenderInfo", { userId: userInfo.userId, userInfo });
@@ -79,8 +79,8 @@ export class IMData {
   // Messages
 
   /**
-   * After a lost connection the server may have news that are not held. What is older than they are gives way: with a
-   * hole in its middle the channel would never be whole again.
+   * After a lost connection, the server may have new messages that are missing here. Older ones are removed
+   * then, because a gap in the middle would never be filled.
    */
   setHistoryChannelMsgIdList(channels: ChatMessage<"HistoryMsgIdInfo">[]) {
     for (const { channelId, messageIds } of channels) {
@@ -102,7 +102,7 @@ export class IMData {
     return this.held.get(channelId)?.length ?? 0;
   }
 
-  /** The newest ones that are not held. Nothing while it is not known what there is. */
+  /** The newest messages that aren't stored here; undefined if the server's messages aren't known. */
   getHistoryChannelMsgIdsByIndex(channelId: string, count: number) {
     return this.history
       .get(channelId)
@@ -110,7 +110,7 @@ export class IMData {
       .slice(0, count);
   }
 
-  /** Those just before the oldest one that is held. */
+  /** The messages just before the oldest stored one. */
   getHistoryChannelMsgIdsByLastChatId(channelId: string, count: number) {
     const ids = this.history.get(channelId);
     const oldest = this.held.get(channelId)?.[0]?.messageInfo.serverPart?.messageId;
@@ -118,7 +118,7 @@ export class IMData {
     return ids.filter((id) => newestFirst(id, oldest) > 0).slice(0, count);
   }
 
-  /** Answers all that is held of each channel that has become longer. */
+  /** Returns all stored messages of the channels that have received some. */
   setHistoryChannelMsgList({ messageList }: ChatMessage<"HistoryMsgRet">) {
     const touched = new Set<string>();
     for (const { messageInfo, senderInfo } of messageList) {
@@ -138,7 +138,7 @@ export class IMData {
     return messageInfo;
   }
 
-  /** Nothing for a message that has come before: the server repeats what may have been lost. */
+  /** Returns undefined for a known message, because the server repeats those that may have been lost. */
   onPushNewMessage({ messageInfo, senderInfo }: ChatMessage<"NewMessagePush">) {
     if (!messageInfo?.commonPart) return undefined;
     if (this.isHeld(messageInfo.commonPart.channelId, messageIdOf(messageInfo))) return undefined;

@@ -1,6 +1,6 @@
 type Listener = (...details: never[]) => void;
 
-/** Tells whoever listens, in the order in which they came. */
+/** Calls listeners in the order in which they were added. */
 export class Emitter {
   private readonly listeners = new Map<string, Set<Listener>>();
 
@@ -21,12 +21,12 @@ export class Emitter {
 
 export const IMEventKeys = { Reconnect: "Reconnect" } as const;
 
-/** How far a reconnection is. */
+/** State of a reconnection. */
 export enum emIMEventState {
   Start = 0,
   Success = 1,
   Fail = 2,
 }
 
-/** What happens to the chat as a whole. */
+/** Events that concern the whole chat. */
 export const IMEvent = new Emitter();

@@ -2,14 +2,14 @@ import { toLong } from "#scripts/protocol/chat_codec";
 import type { IMPeople, UserId } from "./im_people";
 import type { IMSession } from "./im_session";
 
-/** Friends, those who want to be some, and blocked players, as the server keeps them. */
+/** Friends, friend requests and blocked players, as stored on the server. */
 export class IMFriends {
   constructor(
     private readonly session: IMSession,
     private readonly people: IMPeople,
   ) {}
 
-  /** Friends need no more than messages do. */
+  /** Friends need the same login as messages. */
   isFriendLogin() {
     return this.session.isLogin();
   }
@@ -48,7 +48,7 @@ export class IMFriends {
     return this.session.request("BlockActionReq", { ...this.asking(), isAdd, blocks: [toLong(userId)] });
   }
 
-  /** Every request says again who asks. */
+  /** Fields that identify the player in every request. */
   private asking() {
     this.session.mustBeLogin();
     return { appId: this.session.appId, userId: this.session.userId };

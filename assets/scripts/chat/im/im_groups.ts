@@ -9,7 +9,7 @@ import type { IMSession } from "./im_session";
 
 const SMALLEST_GROUP = 3;
 
-/** Channels that players open for each other. */
+/** Channels that players create for each other. */
 export class IMGroups {
   constructor(
     private readonly session: IMSession,
@@ -66,7 +66,7 @@ export class IMGroups {
     return this.session.request("ModifyGroupAdminsReq", { channelBase, admins: admins.map(toLong) });
   }
 
-  /** A group has taken the player in, or is no more. */
+  /** The player was added to a group, or a group was closed. */
   async ProcessChannelUpdate({ channelData, JoinNew }: ChatMessage<"ChannelUpdatePush">) {
     const { channelBase, group } = channelData ?? {};
     if (!channelBase || !group) return;

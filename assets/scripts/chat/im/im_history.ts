@@ -7,7 +7,7 @@ import { IMLog } from "./im_log";
 import { ResponseError } from "./im_response";
 import type { IMSession } from "./im_session";
 
-/** Brings what was written before, page by page. */
+/** Loads earlier messages, page by page. */
 export class IMHistory {
   constructor(
     private readonly session: IMSession,
@@ -72,7 +72,7 @@ export class IMHistory {
     return this.reqHistoryMsg(type, ids);
   }
 
-  /** The page before the one that is held. */
+  /** Loads the page before the oldest stored message. */
   async reqHistoryMsgByLastChatId(type: number, channelId: string) {
     this.session.mustBeLogin();
     const count = this.pageOf(type, channelId);

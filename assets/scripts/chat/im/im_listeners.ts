@@ -1,6 +1,6 @@
 import type { MessageListener } from "#scripts/commons/chat/im_models";
 
-/** Those who want to hear when the messages of a channel change. */
+/** Listeners for changes in the messages of a channel. */
 export class IMListeners {
   private readonly messageListeners = new Map<string, MessageListener>();
   private lastKey = 0;

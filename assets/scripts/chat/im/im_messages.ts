@@ -22,11 +22,11 @@ const isJson = (text: string) => {
   }
 };
 
-/** Sends messages, and takes in those of others. */
+/** Sends messages, and receives those of other players. */
 export class IMMessages {
-  /** When the last one of a kind of channel was sent. */
+  /** Time since the last message, by channel type. */
   private readonly chatTimer = new IMTimer();
-  /** Sent when the line broke: nobody knows whether it arrived. */
+  /** The message that was being sent when the connection was lost. It may have arrived. */
   private unsure?: Draft;
 
   constructor(
@@ -74,7 +74,7 @@ export class IMMessages {
     return answer;
   }
 
-  /** By its time the server knows a message that it has already, and does not spread it twice. */
+  /** Resends a message with the same time, so that the server recognizes it and doesn't spread it twice. */
   private sameAgain(draft: Draft): Draft {
     const { unsure } = this;
     const isSame = unsure?.channelId === draft.channelId && unsure?.content === draft.content;
@@ -125,7 +125,7 @@ export class IMMessages {
     return this.reqSendChatMsg(channelType, channelId, json, MessageType.System, gameType);
   }
 
-  /** Throws the limit that the message breaks. One that keeps them all counts as sent. */
+  /** Throws an error for a limit that the message exceeds. If there is none, the message counts as sent. */
   async chatLimitValidator(channelType: number, content: string, gameType = 0) {
     const limit = this.session.chatLimitMap?.[channelType];
     if (!limit || gameType > 0) return;
@@ -148,13 +148,13 @@ export class IMMessages {
     const { chatData, channelData } = this.session;
     const messageInfo = chatData.onPushNewMessage(push);
     if (!messageInfo?.commonPart) return;
-    // Until it hears from us, the server takes a private message for lost.
+    // The server considers a private message lost until this client sends something.
     if (messageInfo.commonPart.channelType === PrivateChat) this.session.sendHeartBeat();
     const { senderInfo } = push;
     if (senderInfo) chatData.recordSenderInfo({ senderInfo });
     const { channelType, channelId } = messageInfo.commonPart;
     if (!channelData.isInChannel(channelType, channelId)) {
-      // Somebody writes who was silent for long, or for ever: what was said before belongs to it.
+      // The sender was silent for long, or never wrote before. Load the earlier messages as well.
       channelData.joinChannel(channelType, channelId);
       this.history
         .reqHistoryMsgByChannelId(channelType, channelId)

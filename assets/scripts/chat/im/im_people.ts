@@ -3,7 +3,7 @@ import { type Long, toLong } from "#scripts/protocol/chat_codec";
 import { type ChatReportReason, SYSTEM_USER } from "#scripts/protocol/chat_codes";
 import type { IMSession } from "./im_session";
 
-/** A user id as the game or as the chat has it. */
+/** A user ID, in the format of the game or of the chat. */
 export type UserId = Long | number | string;
 
 export interface Report {
@@ -11,13 +11,13 @@ export interface Report {
   userId: UserId;
   userName: string;
   headPic: string;
-  /** The type of the channel, or one of the `REPORT_SOURCE_` numbers. */
+  /** Channel type, or one of the `REPORT_SOURCE_` numbers. */
   source: number;
   channelId: string;
   reasons: ChatReportReason[];
 }
 
-/** Who the others are, and reporting them. */
+/** Profiles of other players, and reports about them. */
 export class IMPeople {
   constructor(private readonly session: IMSession) {}
 
@@ -39,7 +39,7 @@ export class IMPeople {
     return this.session.chatData.getUserInfo(userId);
   }
 
-  /** A mere profile when the server had to be asked. */
+  /** If the server had to be asked, this returns only a profile. */
   async getSenderInfo(userId: UserId): Promise<SenderInfo | UserInfo | undefined> {
     return this.getSenderInfoFromCache(userId) ?? this.reqUserInfo(toLong(userId));
   }
@@ -62,7 +62,7 @@ export class IMPeople {
     return Number(userId) === SYSTEM_USER;
   }
 
-  // Reports: both answer how many the player may still make
+  // Reports. Both methods resolve to how many reports the player has left.
 
   async reqReport({ messageId, userId, ...report }: Report) {
     const who = { msgId: toLong(messageId), reportedUserId: toLong(userId) };

@@ -1,16 +1,16 @@
-/** How every operation of the chat ends, well or badly; one that fails rejects with it. */
+/** The result of any chat operation, successful or not. An operation that fails rejects with it. */
 export interface IMResponse<Data = unknown> {
-  /** The name of the message; empty when no message was involved. */
+  /** Name of the message; empty if no message was involved. */
   msgId: string;
-  /** 0, a code of the server, which are small, or one of `IMErrorCode`. */
+  /** 0 for success, a small number for an error code of the server, or one of `IMErrorCode`. */
   errCode: number;
   errMsg: string;
   data: Data;
-  /** The number of the request. */
+  /** Request ID. */
   operationID: string;
 }
 
-/** What goes wrong on this side. */
+/** Errors of the client. */
 export enum IMErrorCode {
   ChatSDK_Ws_Close = 100_001,
   ChatSDK_Ws_Error,
@@ -28,7 +28,7 @@ export enum IMErrorCode {
   ChatLimit_NOHistory_Error,
 }
 
-/** The answer is of a kind that this client does not know. */
+/** The response has a type that this client doesn't know. */
 export const UNKNOWN_ANSWER = 112;
 
 export const response = (fields: Partial<IMResponse> = {}): IMResponse => ({
@@ -42,7 +42,7 @@ export const response = (fields: Partial<IMResponse> = {}): IMResponse => ({
 
 const { ChatSDK_Not_Init, ChatSDK_Not_Connect, ChatLimit_NOHistory_Error, Chat_Invalid_Args } = IMErrorCode;
 
-/** Failures that are known before anything is sent. */
+/** Errors that are known before anything is sent. */
 export const ResponseError = {
   sdkNotInitError: response({ errCode: ChatSDK_Not_Init, errMsg: "the chat is not initialised" }),
   sdkNotLoginError: response({ errCode: ChatSDK_Not_Connect, errMsg: "the chat is not logged in" }),

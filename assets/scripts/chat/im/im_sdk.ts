@@ -16,8 +16,8 @@ import { IMSession } from "./im_session";
 type Heard<Name extends "FriendPush" | "FriApply" | "ChannelUpdatePush"> = (push: ChatMessage<Name>) => void;
 
 /**
- * Everything that the chat server offers. Here is what happens by itself: the steps after a login, and all that comes
- * unasked. Whoever owns the chat fills in its hooks.
+ * All operations of the chat server. This class handles what happens without a request: the steps after a
+ * login, and pushes. The game's chat overrides its hooks.
  */
 export class IMSdk extends IMSession {
   readonly listeners = new IMListeners();
@@ -32,7 +32,7 @@ export class IMSdk extends IMSession {
   private onLogin?: () => void;
   private channelUpdatePush?: Heard<"ChannelUpdatePush">;
 
-  /** A hook as well. */
+  /** Hook: whether to join the event channel. */
   enableActivityChannel() {
     return false;
   }
@@ -89,9 +89,9 @@ export class IMSdk extends IMSession {
     DeleteHistoryPush: () => {},
   };
 
-  // What follows a login
+  // After the login
 
-  /** Each step needs the one before it; a broken chain begins anew with the next connection. */
+  /** Each step depends on the previous one. If one fails, the next connection starts from the beginning. */
   private async onInitPush({ channelDataList, sendUserMap }: ChatMessage<"InitPush">) {
     this.chatData.setGroupChannel(channelDataList);
     for (const channel of channelDataList) {
@@ -103,7 +103,7 @@ export class IMSdk extends IMSession {
     this.chatData.recordSenderInfo(sendUserMap as Record<string, SenderInfo>);
     try {
       await this.reqConfig();
-      // Whoever was put out of his guild meanwhile is still in the world.
+      // A player who was removed from the guild in the meantime can still use the world channel.
       await this.reqJoinChannelAfterConn().catch((error) => IMLog.log("not joined:", error));
       await this.history.reqHistoryMsgIdsAfterJoin();
     } catch (error) {

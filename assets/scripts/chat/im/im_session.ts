@@ -26,12 +26,15 @@ import { emIMEventState, IMEvent, IMEventKeys } from "./im_emitter";
 import { IMLog } from "./im_log";
 import { type IMResponse, ResponseError } from "./im_response";
 
-/** The player as the game describes him to the chat. */
+/** The player's data, as the game sends it to the chat. */
 export interface GameUser extends Omit<ChatDraft<"UserInfo">, "userId"> {
   userId?: number;
 }
 
-/** One player's line to the chat: his identity, coming, staying and going. The parts of the chat ask through it. */
+/**
+ * A player's connection to the chat: identity, login, reconnection and logout. The parts of the chat send
+ * requests through it.
+ */
 export abstract class IMSession {
   isInit = false;
   appId = 0;
@@ -39,7 +42,7 @@ export abstract class IMSession {
   userInfo?: ChatDraft<"UserInfo">;
   worldChannelId = "";
   longTermActivityId = "";
-  /** The account came in through another device, which must not be thrown out in turn. */
+  /** Whether the account has logged in on another device, which a reconnection would log out in turn. */
   isMutiLogin = false;
   config: IMConfig = USUAL_CONFIG;
   chatConfig?: ChatConfig;
@@ -71,7 +74,7 @@ export abstract class IMSession {
 
   abstract onRecvPush(push: IMResponse): void;
 
-  // Start and end
+  // Initialization
 
   Init() {
     if (this.isInit) return void IMLog.error("重复初始化，请检查调用");
@@ -96,9 +99,9 @@ export abstract class IMSession {
     this.loginData = undefined;
   }
 
-  // Who the player is
+  // The player
 
-  /** His guild's channel; empty without a guild. */
+  /** Channel ID of the player's guild; empty without a guild. */
   get allianceId() {
     const guildId = this.userInfo?.allianceId;
     return guildId ? guildChannelId(this.appId, guildId) : "";
@@ -177,7 +180,7 @@ export abstract class IMSession {
     );
   }
 
-  /** Whoever lost the game's connection lost this one as well, and the game is back. */
+  /** Called when the game's connection is back, because the chat's connection was lost as well. */
   hurry() {
     this.client?.hurry();
   }
@@ -224,7 +227,7 @@ export abstract class IMSession {
     return (await this.client.sendRequest(fields, name)).data;
   }
 
-  // What the configuration says
+  // Configuration
 
   async reqConfig() {
     const { userInfo, appInfo, deviceInfo = this.getDeviceInfo() } = this;

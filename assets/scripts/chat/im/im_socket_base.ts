@@ -13,9 +13,9 @@ export type OnFrame = (bytes: Uint8Array) => void;
 
 const nothing = () => {};
 
-/** One connection, which notices when nothing answers any more. Each platform opens it in its own way. */
+/** A connection that notices when the server stops responding. Each platform opens it in its own way. */
 export abstract class IMSocketBase {
-  /** None before the first news. */
+  /** Undefined before the first event. */
   wsReadyState?: emWsReadyState;
   private opened: Handler = nothing;
   private closed: Handler = nothing;
@@ -23,7 +23,7 @@ export abstract class IMSocketBase {
   private received: OnFrame = nothing;
   private timedOut: Handler = nothing;
 
-  /** `timeOutDelta`: seconds without a frame after which what was sent counts as lost. */
+  /** `timeOutDelta` is the number of seconds without a frame after which sent data counts as lost. */
   constructor(readonly timeOutDelta: number) {}
 
   protected abstract openSocket(url: string): void;
@@ -54,7 +54,7 @@ export abstract class IMSocketBase {
     return this.wsReadyState === emWsReadyState.OPEN;
   }
 
-  /** Whatever it still has to say, nobody listens. */
+  /** Ignores all further events of the socket. */
   release() {
     this.opened = this.closed = this.failed = this.received = this.timedOut = nothing;
     scheduler.unscheduleAll(this);
@@ -95,7 +95,7 @@ export abstract class IMSocketBase {
   }
 }
 
-/** Browsers, and the phones' web views. */
+/** For browsers, and for the web views of phones. */
 export class IMWebsocketWeb extends IMSocketBase {
   private ws?: SocketTask;
 

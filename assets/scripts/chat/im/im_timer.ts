@@ -1,6 +1,6 @@
 import { clock } from "#engine/clock";
 
-/** How long ago something last began, by key. */
+/** Measures how long ago something started, by key. */
 export class IMTimer {
   private readonly starts = new Map<string, number>();
 
@@ -8,7 +8,7 @@ export class IMTimer {
     this.starts.set(key, clock.steady());
   }
 
-  /** Milliseconds; longer than anything for what never began. */
+  /** In milliseconds; `Infinity` if it never started. */
   get(key: string) {
     const start = this.starts.get(key);
     return start === undefined ? Number.POSITIVE_INFINITY : clock.steady() - start;

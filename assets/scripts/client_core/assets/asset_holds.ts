@@ -1,10 +1,10 @@
 import { type Asset, assets } from "#engine/assets/assets";
 
-/** Who keeps an asset in memory. */
+/** What an asset is kept in memory for. */
 export enum PersistentType {
-  /** The player's own line-up, from fight to fight. */
+  /** The player's own line-up, kept from one fight to the next. */
   PLAYER = 1,
-  /** While a stage or a report loads. */
+  /** While a stage or a fight report loads. */
   LOADING,
   OTHER_FIGHT,
   /** Backgrounds. */
@@ -19,13 +19,13 @@ interface Hold {
 
 type Holds = Map<string, Hold>;
 
-/** What counts the uses of an asset. */
+/** Counts the uses of an asset. */
 interface References {
   retainAssetRef(asset: Asset, count?: number): void;
   releaseAssetRef(asset: Asset, count?: number): void;
 }
 
-/** Counts by kind who holds which asset. Assets go by their id. */
+/** Counts the holds on each asset, by kind and asset ID. */
 export class AssetHolds {
   private readonly kinds = new Map<PersistentType, Holds>();
 
@@ -55,7 +55,10 @@ export class AssetHolds {
     return count;
   }
 
-  /** The holds of one kind take the place of another's; answers the ids that nobody holds any more. */
+  /**
+   * Moves all holds of one kind to another, whose own holds are dropped. Returns the IDs of assets without
+   * any hold left.
+   */
   change(from: PersistentType, to: PersistentType) {
     if (from === to) return [];
     const before = this.kinds.get(to);
@@ -64,7 +67,7 @@ export class AssetHolds {
     return this.drop(before);
   }
 
-  /** Drops all holds of a kind; answers the ids that nobody holds any more. */
+  /** Drops all holds of a kind. Returns the IDs of assets without any hold left. */
   remove(kind: PersistentType) {
     const before = this.kinds.get(kind);
     this.kinds.delete(kind);

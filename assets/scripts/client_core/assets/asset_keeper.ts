@@ -5,14 +5,14 @@ import type { Prefab } from "#engine/prefab";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { AssetsLoader } from "./assets_loader";
 
-/** What one component shows and has shown. */
+/** Assets that one component shows or has recently shown. */
 interface Shown {
   current?: Asset;
-  /** The latest one last. Screens go back and forth between a few pictures. */
+  /** Latest last. Kept because screens switch back and forth between a few images. */
   recent: Asset[];
 }
 
-/** The setting that says whether a kind of component gives its assets back at its end. */
+/** Setting that says whether a kind of component releases its assets when it is destroyed. */
 const RELEASE_SETTINGS: Record<
   string,
   "spriteDestroyRelease" | "spineDestroyRelease" | "labelDestroyRelease"
@@ -22,7 +22,7 @@ const RELEASE_SETTINGS: Record<
   label: "labelDestroyRelease",
 };
 
-/** Counts, for one node, the uses of assets that were loaded for it by path, until the node ends. */
+/** Counts the uses of assets that were loaded by path for one node, until the node is destroyed. */
 @component("asset_keeper")
 export class AssetKeeper extends Component {
   private prefab: Prefab | undefined = undefined;
@@ -32,7 +32,7 @@ export class AssetKeeper extends Component {
     return node.getComponent(AssetKeeper) ?? node.addComponent(AssetKeeper);
   }
 
-  /** The prefab that the node was made from. */
+  /** The prefab that the node was created from. */
   get source() {
     return this.prefab;
   }
@@ -42,7 +42,10 @@ export class AssetKeeper extends Component {
     if (prefab) AssetsLoader.retainAssetRef(prefab);
   }
 
-  /** Notes what a component shows from now on; nothing, or an asset of the prefab, needs no count. */
+  /**
+   * Records the asset that a component now shows. Pass undefined for none, or for an asset of the prefab: it
+   * needs no count.
+   */
   show(target: Component, asset: Asset | undefined) {
     const shown = this.shown.get(target) ?? { recent: [] };
     this.shown.set(target, shown);

@@ -12,7 +12,7 @@ import { Timer } from "#scripts/client_core/time/timer";
 
 @regEvent("AssetsDownload")
 class DownloadEvents {
-  /** A whole list has arrived. */
+  /** A whole list has been downloaded. */
   GAME_ASSET_DOWDLOAD_DONE: EventName<[]>;
 }
 
@@ -20,7 +20,7 @@ declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends DownloadEvents {}
 }
 
-/** The lists in their order, with the milliseconds between two of their assets. */
+/** Lists in download order. `pause` is the number of milliseconds between two of their assets. */
 const QUEUE = [
   { list: "res_new_user_async.json", pause: 1000 },
   { list: "res_common_async.json", pause: 2000 },
@@ -38,30 +38,30 @@ const storage = () => core.getModule("Storage", false);
 const device = () => core.getModule("Device", false);
 
 /**
- * Fetches assets that the player will need later, one at a time and only while the game itself loads nothing: it
- * rests as long as anybody holds a pause key.
+ * Downloads assets that the player will need later, one at a time. It pauses while any pause key is held, so
+ * that it never competes with the game's own loading.
  */
 export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
   $asyncDownloadAssets: boolean | number = true;
-  /** Lists that are left out. */
+  /** Lists to skip. */
   $closeAsyncDownloads: string[] | undefined = undefined;
   state = State.Idle;
   pauseKeys = new Set<string>();
-  /** Seconds left of a timed pause. */
+  /** Remaining seconds of a timed pause. */
   resumeTime = 0;
   private started = false;
   private checked = false;
   private _curAnsycKey = "";
   private _downloadPeriod = 0;
   private _downloadResArray: unknown[] = [];
-  /** Place of the next list in the queue. */
+  /** Index of the next list in `QUEUE`. */
   private _queueIdx = 0;
   private _downloadIdx = 0;
   private _downloadFailCount = 0;
   private _ansycConfigReTryCount = LIST_RETRIES;
   private _needAsyncDownload = false;
   private fetching = false;
-  /** Where an earlier run left a list unfinished. */
+  /** Where an earlier run stopped. `queue` is the index after the unfinished list. */
   private unfinished = { queue: 0, idx: 0 };
 
   get pause() {
@@ -81,7 +81,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
     this.begin();
   }
 
-  /** Rests while the key is held, or for so many seconds. */
+  /** Pauses while the key is held or, given a number, for this many seconds. */
   asyncPause(key: string | number) {
     if (typeof key === "number") {
       this.resumeTime = Math.max(this.resumeTime, key);
@@ -90,7 +90,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
     } else if (typeof key === "string") this.pauseKeys.add(key);
   }
 
-  /** Releases a key, or all with "forceContinue"; with the last one the download goes on. */
+  /** Releases a pause key, or all of them with "forceContinue". The download resumes once none is left. */
   asyncContinue(key: string) {
     if (key === "forceContinue" ? !this.pause : !this.pauseKeys.has(key)) return;
     if (key === "forceContinue") this.pauseKeys.clear();
@@ -102,12 +102,12 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
     if (!this.pause && this.state === State.Downloading) this.asyncDownload();
   }
 
-  /** Whether a list is on its way that this version has not got yet. */
+  /** Whether a list is being downloaded that this version doesn't have yet. */
   needAsyncDownload() {
     return this._needAsyncDownload;
   }
 
-  /** Once the settings are there; the address of the files comes with the remote ones. */
+  /** Starts once the settings have loaded; `cdnRoot` only comes with the remote ones. */
   private begin() {
     if (this.checked || !this.started || !this.$open) return;
     if (this.$asyncDownloadAssets && !SystemInfo.cdnRoot) return;
@@ -123,14 +123,14 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
       const { version, queue, idx } = JSON.parse(stored);
       if (version !== SystemInfo.version || !(queue > 0) || !(idx > 0)) return;
       this.unfinished = { queue, idx };
-      // The record names the place behind the list that was on its way.
+      // The stored index is the one after the unfinished list.
       this._queueIdx = queue - 1;
     } catch (error) {
       this.logW("getServerConfig error :", (error as Error).message);
     }
   }
 
-  /** Looks for the next list that is needed, or asks for the same one again. */
+  /** Starts the next list that is needed, or requests the same one again. */
   private checkAsyncDownload(again = false) {
     this._needAsyncDownload = false;
     if (this.state !== State.Idle) return;
@@ -188,7 +188,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
   }
 
   private asyncDownload() {
-    // A pause that ends while an asset is on its way must not send for a second one.
+    // If a pause ends while an asset is still loading, don't start a second download.
     if (!this.$asyncDownloadAssets || this.pause || this.fetching) return;
     const list = this._downloadResArray;
     while (this._downloadIdx < list.length && !isPath(list[this._downloadIdx])) this._downloadIdx++;
@@ -218,7 +218,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
     this.logE("asyncDownload error:", path, error);
     ConsoleTool.print(`[ACDL]失败:${path}`);
     this._downloadFailCount++;
-    // Else it is tried again when a pause ends.
+    // Stop when offline or after too many failures. The same asset is retried when a pause ends.
     if (!isConnected() || this._downloadFailCount > MOST_FAILURES) return;
     this._downloadIdx++;
     this.asyncDownload();

@@ -15,17 +15,17 @@ import { AssetHolds, type PersistentType } from "./asset_holds";
 
 export type LoadDone<Loaded> = (error?: Error, loaded?: Loaded) => void;
 
-/** One asset that somebody asks for. */
+/** Request for one asset. */
 export interface LoadRequest<Type extends AssetType> {
   res: string;
-  /** Who holds the asset from now on. */
+  /** If set, the asset is kept in memory for this purpose. */
   pType?: PersistentType;
-  /** Bundle of the path, when it is not that of the resources. */
+  /** Bundle of the path, if it isn't the resources. */
   smName?: string;
   complete?: LoadDone<AssetKinds[Type]>;
 }
 
-/** One asset of a mixed set. */
+/** One asset in a list of several types. */
 export interface LoadItem {
   path: string;
   type?: AssetType;
@@ -35,7 +35,10 @@ export interface LoadItem {
 type ListProgress = (done: number, total: number, item: string) => void;
 type SetProgress<Item> = (done: number, asset: Asset | undefined, item: Item, error?: Error) => void;
 
-/** Types that cost time when they arrive: so many a frame, unless the settings tell another number. */
+/**
+ * Types that are slow to process: their task queue, and how many load per frame unless the settings say
+ * otherwise.
+ */
 const pacedTypes: { [Type in AssetType]?: [queue: string, count: number] } = {
   prefab: ["LoadAssetRelax-Prefab", 3],
   frame: ["LoadAssetRelax-SpriteFrame", 5],
@@ -53,9 +56,9 @@ function answer<Loaded>(load: Promise<Loaded>, done?: LoadDone<Loaded>) {
     .catch(reportError);
 }
 
-/** Loads assets by path. The answer always comes after the call has returned. */
+/** Loads assets by path. Callbacks always run after the call has returned. */
 export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
-  /** Counts uses, and forgets what nobody uses any more. */
+  /** Whether uses are counted and unused assets released. */
   $assetsRefrence: boolean | number = 1;
   private readonly holds = new AssetHolds(this);
   private wantedScene = 0;
@@ -64,7 +67,9 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     answer(assets.loadBundle(name), done);
   }
 
-  /** A list of one type from a bundle, "" for the resources. The callback is always the last argument. */
+  /**
+   * Loads assets of one type from a bundle ("" for the resources). The callback is always the last argument.
+   */
   loadAssets<Type extends AssetType>(
     bundle: string,
     paths: readonly string[],
@@ -118,7 +123,7 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     this.loadOne(type, res, done);
   }
 
-  /** A mixed set. One that fails is told of like the others and does not hold up the rest. */
+  /** Loads assets of several types. A failed one is reported like the others and doesn't stop the rest. */
   loads<Item extends LoadItem>(items: readonly Item[], done?: () => void, progress?: SetProgress<Item>) {
     let arrived = 0;
     const one = async (item: Item) => {
@@ -134,7 +139,7 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     answer(Promise.all(items.map(one)), done && (() => done()));
   }
 
-  /** Loads a scene and runs it, unless another one was asked for meanwhile. */
+  /** Loads a scene and runs it, unless another scene was requested in the meantime. */
   loadScene(name: string, done?: LoadDone<Node>) {
     const turn = ++this.wantedScene;
     const run = async () => {
@@ -148,7 +153,7 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     answer(run(), done);
   }
 
-  /** A file from another address, with its text under `_file`. */
+  /** Loads a file from another address. Its text is in `_file`. */
   loadRemoteAsset(address: string, done: LoadDone<{ _file: string }>) {
     answer(
       Engine.loadRemoteAsset(address).then((_file) => ({ _file })),
@@ -156,7 +161,7 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     );
   }
 
-  /** What is loaded at a path already. */
+  /** Returns the asset at a path if it has already loaded. */
   getRes<Type extends AssetType>(path: string, type?: Type) {
     return assets.get(path, type);
   }
@@ -174,17 +179,20 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     this.holds.unkeep(asset, pType);
   }
 
-  /** How many holds of all kinds an asset has. */
+  /** Number of holds on an asset, of all kinds. */
   getPersistentCount(id: string) {
     return this.holds.count(id);
   }
 
-  /** The holds of one kind take the place of another's; answers the ids that nobody holds any more. */
+  /**
+   * Moves all holds of one kind to another, whose own holds are dropped. Returns the IDs of assets without
+   * any hold left.
+   */
   changePersistentType(from: PersistentType, to: PersistentType) {
     return this.holds.change(from, to);
   }
 
-  /** Drops all holds of a kind; answers the ids that nobody holds any more. */
+  /** Drops all holds of a kind. Returns the IDs of assets without any hold left. */
   removePersistentType(pType: PersistentType) {
     return this.holds.remove(pType);
   }
@@ -208,7 +216,7 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     bundle?: string,
     pType?: PersistentType | null,
   ) {
-    // A part of some screen; which one, only its caller knows.
+    // Stands for the screen that the prefab belongs to, which only the caller knows.
     const part = {};
     if (type === "prefab") arrivals.expect(part);
     try {

@@ -10,13 +10,13 @@ import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { AssetsLoader } from "./assets_loader";
 
-/** Storage keys of the player's switches. */
+/** Storage keys of the player's sound settings. */
 const MUSIC = "sound";
 const EFFECTS = "effect";
-/** Seconds in which one effect sounds once, however often it is asked for. */
+/** Seconds within which the same effect isn't played twice. */
 const REPEAT_WINDOW = 0.1;
 
-/** The music of a scene, and short sounds over it. */
+/** Plays a scene's music, and sound effects over it. */
 export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
   effAudioSource: AudioSource | undefined = undefined;
   bgAudioSource: AudioSource | undefined = undefined;
@@ -26,7 +26,7 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
   lastMusicPath = "";
   private lastMusicLoops = true;
   private paused = false;
-  /** Effects of the last moment. */
+  /** Effects played within the last `REPEAT_WINDOW`. */
   private readonly _cacheList = new Set<string>();
 
   override onModuleInitEnd() {
@@ -37,7 +37,7 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
     Notifier.listen(FrameEvent.FRAME_ON_HIDE, this.pauseMusic, this);
   }
 
-  /** The player of effects stays for the whole run. */
+  /** Creates the player for effects, which is kept for the whole run. */
   initEff() {
     if (this.effAudioSource) return;
     const node = new Node("audio_effect");
@@ -46,7 +46,7 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
     this.effectState = this.getEffSetting();
   }
 
-  /** The player of music belongs to its scene: each scene that wants music calls this first. */
+  /** Creates the player for music. It belongs to its scene, so each scene with music calls this first. */
   initBg() {
     this.bgAudioSource?.node.destroy();
     const node = new Node("audio_bg");
@@ -83,7 +83,7 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
     this.pauseMusic();
   }
 
-  /** Plays the last music from its start. */
+  /** Restarts the last music from the beginning. */
   resumeMusic(volume?: number) {
     if (this.musicState !== StateEnum.On) return;
     if (volume !== undefined) {
@@ -102,7 +102,10 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
 
   // Effects
 
-  /** Asked for again within a moment, an effect is dropped, or sounds as its other version. */
+  /**
+   * Plays an effect. A repetition within `REPEAT_WINDOW` is dropped, or without `dropRepeats` replaced by the
+   * variant `<path>_1`.
+   */
   playEffect(path: string, volume = 1, dropRepeats = true) {
     if (this._cacheList.has(path)) {
       if (!dropRepeats) this.playEffect(`${path}_1`, volume);
@@ -151,7 +154,7 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
     });
   }
 
-  // The player's switches
+  // Player settings
 
   getMusicSetting() {
     return readSwitch(MUSIC);
@@ -161,7 +164,7 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
     return readSwitch(EFFECTS);
   }
 
-  /** Without a value it turns the switch over. */
+  /** Without a value, toggles the setting. */
   updateMusicSetting(state = turned(this.getMusicSetting())) {
     this.musicState = storeSwitch(MUSIC, state);
   }

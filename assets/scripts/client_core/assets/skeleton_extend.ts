@@ -3,9 +3,9 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 declare module "#engine/widgets/skeleton" {
   interface Skeleton {
-    /** False stops the figure's time. */
+    /** False freezes the figure. */
     _updateLogic$?: boolean;
-    /** @internal Seconds that passed since its last step. */
+    /** @internal Seconds since its last step. */
     _carried$?: number;
     updateFrameRate$(): number;
     updateLogic$(): boolean;
@@ -14,7 +14,7 @@ declare module "#engine/widgets/skeleton" {
 
 const { advance } = Skeleton.prototype;
 
-/** Figures take fewer and longer steps than there are frames: drawing them anew is what costs. */
+/** Figures advance in fewer, longer steps than there are frames, because redrawing them is expensive. */
 Object.assign(Skeleton.prototype, {
   updateFrameRate$() {
     return SystemInfo.spineCustomInterval;
@@ -42,7 +42,7 @@ Object.assign(Skeleton.prototype, {
     try {
       advance.call(this, seconds);
     } catch (error) {
-      // Without the path nobody finds the figure.
+      // Add the path, because the message alone doesn't say which figure failed.
       if (error instanceof Error && !error.message.includes("【"))
         error.message = `【${this.path}】 ${error.message}`;
       throw error;

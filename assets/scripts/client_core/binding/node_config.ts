@@ -2,24 +2,26 @@ import type { Component, ComponentKey } from "#engine/component";
 import type { Node } from "#engine/node";
 
 export interface HandlerBinding {
-  /** Left out, it is "onClick" or "onCheck" with the field's name behind it. */
+  /** Name of the method. Default: "onClick" or "onCheck" followed by the field's name. */
   handler?: string;
-  /** The method's second argument. Its `clickDelay` says how many seconds taps are held apart. */
+  /** Second argument of the method. Its `clickDelay` is the minimum number of seconds between two taps. */
   customEventData?: unknown;
 }
 
-/** Where a field finds its node, and what else happens there. */
+/** Where a component's field finds its node, and what else is set up there. */
 export interface NodeBinding {
-  /** Child names joined by "."; "" is the component's own node, "this.field" starts at what that field holds. */
+  /**
+   * Child names joined by "."; "" is the component's own node, "this.field" starts at the node of that field.
+   */
   path?: string;
   /** Several paths, or one with a range as in "item[1-3].icon:spr"; the field gets a list. */
   list?: string | (string | null)[];
   /**
-   * What the field gets: a component by class or name, or with `Node` the node itself. Left out, the node's suffix
-   * tells: "title:lab" is a label.
+   * What the field gets: a component by class or name, or the node itself with `Node`. By default the node's
+   * suffix decides: "title:lab" is a label.
    */
   type?: ComponentKey | typeof Node | "Node";
-  /** A component that the node gets unless it has it; for a list one for all, or one for each. */
+  /** Component to add to the node unless it already has it. For a list: one for all, or one for each. */
   comp?: ComponentKey | ComponentKey[];
   /** Values for that component. */
   params?: Record<string, unknown> | Record<string, unknown>[];
@@ -36,7 +38,7 @@ export interface ClickRecord {
   handler: string;
   customEventData?: unknown;
   optional?: boolean;
-  /** Follows the checks of a toggle, not the taps of a button. */
+  /** Calls the method when a toggle changes, not when a button is tapped. */
   check?: boolean;
 }
 
@@ -48,14 +50,17 @@ export interface EditRecord {
   optional?: boolean;
 }
 
-/** Everything that a component class binds to the nodes of its prefab: fields by name, and three lists. */
+/** All bindings of a component class to the nodes of its prefab. The other keys are names of fields. */
 export interface NodeConfig {
   clickEvents?: ClickRecord[];
   editEvents?: EditRecord[];
-  /** Values for the component itself; `ignoreRedefine` names fields that may hold something before they are bound. */
+  /**
+   * Values for the component itself. `ignoreRedefine` lists fields that may already have a value when they
+   * are bound.
+   */
   params?: { ignoreRedefine?: string[]; [field: string]: unknown };
   [field: string]: unknown;
 }
 
-/** A component seen by the names of its fields. */
+/** Component whose fields can be accessed by name. */
 export type BoundComponent = Component & { className?: string; [field: string]: unknown };

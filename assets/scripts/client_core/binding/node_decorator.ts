@@ -1,7 +1,7 @@
 import type { ClickRecord, NodeBinding, NodeConfig } from "./node_config";
 import type { Promised } from "./node_parser_comp_map";
 
-/** The bindings of a class alone; those of its parents are added when a component is bound. */
+/** Bindings of this class only. Those of its parent classes are added when a component is bound. */
 function ownConfig(prototype: object): NodeConfig {
   const type = prototype.constructor as { nodeConfig?: NodeConfig };
   if (!Object.hasOwn(type, "nodeConfig")) type.nodeConfig = {};
@@ -27,7 +27,7 @@ export function ncg(binding: string | NodeBinding) {
 type Tapped = string | Omit<ClickRecord, "handler">;
 
 /**
- * Calls a method when a button is tapped, with the touch and the record's `customEventData`:
+ * Calls a method when a button is tapped, with the touch and the binding's `customEventData`:
  *
  *     @ccg("window.close:but") onClose() {}
  */

@@ -11,14 +11,14 @@ import { getNodeByPath } from "./node_path";
 
 const TAG = "NodeParser";
 
-/** Handlers that the framework adds to buttons for itself. */
+/** Handler that the framework itself adds to buttons. */
 const OWN_HANDLER = "_onNodeClicked";
 
 type Wanted = Pick<ClickRecord, "handler" | "customEventData">;
 
 const capitalised = (name: string) => name.charAt(0).toUpperCase() + name.slice(1);
 
-/** Adds the component's method to a list of handlers; a list that has it already stays as it is. */
+/** Adds the component's method to a list of handlers, unless it is already there. */
 function addHandler(
   list: ClickHandler[],
   component: BoundComponent,
@@ -50,7 +50,7 @@ function guardTaps(node: Node, { customEventData }: Wanted) {
   bindTouchControl(node, (customEventData as { clickDelay?: number } | undefined)?.clickDelay);
 }
 
-/** Lets the button or the toggle of a bound field call its method. */
+/** Connects the button or toggle of a bound field to its method. */
 export function bindEventHandler(node: Node, binding: NodeBinding, field: string, component: BoundComponent) {
   const path = binding.path ?? "";
   const bind = (wish: HandlerBinding | boolean, list: ClickHandler[], prefix: string, what: string) => {
@@ -67,7 +67,7 @@ export function bindEventHandler(node: Node, binding: NodeBinding, field: string
   if (binding.check && toggle) bind(binding.check, toggle.checkEvents, "onCheck", "checkEvents1");
 }
 
-/** Lets buttons and toggles call the component's methods. */
+/** Connects buttons and toggles to the component's methods. */
 export function parseClickEvents(component: BoundComponent, records: ClickRecord[] = []) {
   for (const record of records) {
     const node = getNodeByPath(component, record.node.split("."), record.optional);
@@ -81,7 +81,7 @@ export function parseClickEvents(component: BoundComponent, records: ClickRecord
   }
 }
 
-/** Lets edit boxes call the component's methods. */
+/** Connects edit boxes to the component's methods. */
 export function parseEditEvents(component: BoundComponent, records: EditRecord[] = []) {
   for (const record of records) {
     const node = getNodeByPath(component, record.node.split("."), record.optional);
@@ -92,7 +92,7 @@ export function parseEditEvents(component: BoundComponent, records: EditRecord[]
   }
 }
 
-/** A component on a button can hear of its taps by a method alone. */
+/** Calls `onClickRootNode`, if the component has it, when the button on its own node is tapped. */
 export function bindRootClickEvent(component: BoundComponent) {
   const { onClickRootNode, node } = component;
   if (typeof onClickRootNode === "function" && node.getComponent(Button)) {
@@ -100,7 +100,7 @@ export function bindRootClickEvent(component: BoundComponent) {
   }
 }
 
-/** Keeps quick taps on a row of toggles apart. */
+/** Guards each toggle in a row against quick repeated taps. */
 export function parseToggleContainer(node: Node) {
   for (const child of node.children) if (child.getComponent(Toggle)) bindTouchControl(child);
 }

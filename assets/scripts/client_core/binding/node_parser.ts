@@ -13,7 +13,10 @@ import {
 import { expandPath, getNodeByPath, getReference, isWaiting, nodeName2CompName } from "./node_path";
 import { getResUrlType, initParams } from "./node_values";
 
-/** Far more than a screen can need: whoever still waits then waits for a field that never comes. */
+/**
+ * Maximum number of rounds, far more than a screen needs. After this, a field is waiting for one that is
+ * never bound.
+ */
 const MOST_ROUNDS = 500;
 
 /** Components whose children are toggles. */
@@ -21,10 +24,13 @@ const TOGGLE_HOLDERS = ["common_table_layer", "tab_container"];
 
 const nameOf = (key: ComponentKey) => (isComponentClass(key) ? nameOfClass(key) : key);
 
-/** What one binding did to the queue: it waits for another field, or nothing behind it is bound any more. */
+/**
+ * What to do after a binding: "later" retries it because it needs another field, "end" skips the remaining
+ * ones.
+ */
 type Outcome = "later" | "end" | undefined;
 
-/** Fills the fields of a component with the nodes that its class names, and lets buttons call its methods. */
+/** Fills a component's fields with the nodes that its class names, and connects buttons to its methods. */
 class NodeParserClass extends UIModuleCreate("NodeParser") {
   getNodeByPath = getNodeByPath;
   getReference = getReference;
@@ -50,7 +56,7 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
     initParams(component, values);
   }
 
-  /** Adds a component unless the node has it; the values are for a new one only. */
+  /** Adds a component unless the node already has it. `params` are only applied to a new one. */
   addComponentToNode(
     component: BoundComponent,
     node: Node,
@@ -108,7 +114,7 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
     if (holdsToggles(node, type, comp)) parseToggleContainer(node);
     const reference = ready(getReference(node, binding));
     if (reference) {
-      // Lists choose the entrance of their cells by the screen that they stand on.
+      // Lists choose the animation of their cells by the screen that they belong to.
       component[field] = Object.assign(reference, { ownerClassName: component.className });
       return undefined;
     }
@@ -141,7 +147,7 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
   }
 }
 
-/** What a field holds can be used at once, also a component that loads after the one that holds it. */
+/** Initializes a bound component, so that it can be used immediately even if it loads after its owner. */
 function ready<Reference>(reference: Reference) {
   (reference as { initParse?(): void } | undefined)?.initParse?.();
   return reference;

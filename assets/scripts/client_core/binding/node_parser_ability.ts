@@ -3,7 +3,7 @@ import { collectStatics } from "#scripts/client_core/screens/ui_type";
 import type { NodeConfig } from "./node_config";
 import { NodeParser } from "./node_parser";
 
-/** The bindings of all classes of a line of descent; a child may bind a field of its parent anew. */
+/** Merges the bindings of a class and its parent classes. A child class may rebind a field of its parent. */
 function joinConfigs(configs: NodeConfig[]): NodeConfig | undefined {
   if (configs.length < 2) return configs[0];
   return {

@@ -33,7 +33,7 @@ interface Suffixes {
   gra: Graphics;
 }
 
-/** The component that a node's name promises: "title:lab" carries a label. */
+/** Component that a node's suffix stands for: "title:lab" has a label. */
 export const ComponentNameMap: Readonly<Record<string, string>> = {
   lab: "Label",
   spr: "Sprite",
@@ -52,7 +52,9 @@ export const ComponentNameMap: Readonly<Record<string, string>> = {
   gra: "Graphics",
 } satisfies Record<keyof Suffixes, string>;
 
-/** What a field gets by a path alone: that component, or the node where its name promises none. */
+/**
+ * Type of a field that is bound by its path alone: the suffix's component, or the node if there is no suffix.
+ */
 export type Promised<Path extends string> = Path extends `${string}.${infer Rest}`
   ? Promised<Rest>
   : Path extends `${string}:${infer Suffix extends keyof Suffixes}`

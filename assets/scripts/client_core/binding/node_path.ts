@@ -15,7 +15,10 @@ export function isWaiting(component: BoundComponent, path: string) {
   return isFromField(names) && !component[names[1]];
 }
 
-/** Follows child names from the component's node, or from what one of its fields holds; no name is that node. */
+/**
+ * Follows child names from the component's node, or from the node of one of its fields. "" alone is the
+ * component's own node.
+ */
 export function getNodeByPath(component: BoundComponent, names: string[], optional = false) {
   if (names.length === 1 && names[0] === "") return component.node;
   const fromField = isFromField(names);
@@ -38,7 +41,7 @@ function warnOfTwins(parent: Node, names: string[], step: number) {
   ConsoleTool.printError("parseNode 节点同名啦 ：", names.slice(0, step + 1).join("."));
 }
 
-/** The component that a node's suffix stands for. */
+/** Returns the component that a node's suffix stands for. */
 export function nodeName2CompName(name: string) {
   const colon = name.lastIndexOf(":");
   if (colon < 0) return undefined;
@@ -48,7 +51,7 @@ export function nodeName2CompName(name: string) {
   return component;
 }
 
-/** What a field gets from its node. */
+/** Returns what a field gets from its node: a component or the node itself. */
 export function getReference(node: Node, { type }: Pick<NodeBinding, "type">) {
   if (!(node instanceof Node)) {
     Log.e(TAG, "getReference node not instanceof", Node.name);
@@ -59,7 +62,9 @@ export function getReference(node: Node, { type }: Pick<NodeBinding, "type">) {
   return node.getComponent(wanted as ComponentKey);
 }
 
-/** "item[1-3].icon" is three paths; "item[1,4]" two; "item[01-12]" counts with two digits. */
+/**
+ * Expands ranges: "item[1-3].icon" is three paths, "item[1,4]" two, and "item[01-12]" counts with two digits.
+ */
 export function expandPath(path: string): string[] {
   const [, before, choice, after] = /^([^[]*)\[([^\]]*)\](.*)$/.exec(path) ?? [];
   if (choice === undefined) return [path];

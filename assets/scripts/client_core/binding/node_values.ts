@@ -3,7 +3,7 @@ import { colorOf } from "#engine/color";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Log } from "#scripts/client_core/reports/log";
 
-/** Values that are written down as plain data: `{ res }` is an asset, `{ __type__ }` a value of the engine. */
+/** A value written as plain data: `{ res }` is an asset, `{ __type__ }` a value of the engine. */
 interface WrittenValue {
   res?: string;
   __type__?: string;
@@ -13,7 +13,7 @@ interface WrittenValue {
   a?: number;
 }
 
-/** How an asset is fetched: pictures by their file name, all else by its path in the resources. */
+/** Returns how to load an asset: images by their file name, everything else by its path in the resources. */
 export function getResUrlType(path: string): { path: string; type?: AssetType } {
   if (/\.(png|jpg)$/.test(path)) return { path, type: "frame" };
   return { path: path.split(".")[0].replace(/^resources\//, "") };
@@ -34,7 +34,7 @@ function readValue(value: unknown) {
   return type === "Color" ? colorOf(r, g, b, a) : undefined;
 }
 
-/** Assigns values to a component, with what they stand for in the place of assets and colours. */
+/** Assigns values to a component. Assets and colors that are written as plain data are converted first. */
 export function initParams(component: object, values: Record<string, unknown>) {
   for (const [field, value] of Object.entries(values)) {
     (component as Record<string, unknown>)[field] = Array.isArray(value)

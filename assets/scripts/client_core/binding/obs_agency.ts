@@ -3,7 +3,7 @@ import { ComUtils } from "#scripts/client_core/modules/com_utils";
 import { IDGenerate } from "#scripts/client_core/modules/id_generate";
 import { ObsOpt } from "./obs_enum";
 
-/** What the handler of a binding is told. */
+/** A change, as passed to the handler of a binding. */
 export interface ObsChange<Value = unknown> {
   /** The path, or the key of a map's entry. */
   key: string;
@@ -12,11 +12,11 @@ export interface ObsChange<Value = unknown> {
   opt: ObsOpt;
 }
 
-/** Speaks for one followed value of a data object. */
+/** An observed value of a data object. */
 export interface Agency {
   id: number;
   value: unknown;
-  /** Tells of each change under the value's path. */
+  /** Triggers an event for each change, named after the value's path. */
   notifier: NotifierCenter;
 }
 
@@ -24,12 +24,12 @@ const FIELD = "_set_agency_";
 
 type Agencies = Record<string, Agency>;
 
-/** A field that nobody can change, and that stays out of sight of whoever goes through the fields. */
+/** Defines a field that can't be changed and isn't enumerable. */
 export function defineReadOnly(data: object, field: string, value: unknown) {
   Object.defineProperty(data, field, { value });
 }
 
-/** The agencies of a data object by path. */
+/** Returns the observed values of a data object, by path. */
 export function agenciesOf(data: object): Agencies {
   if (!Object.hasOwn(data, FIELD)) defineReadOnly(data, FIELD, Object.create(null));
   return (data as { [FIELD]: Agencies })[FIELD];
@@ -37,7 +37,7 @@ export function agenciesOf(data: object): Agencies {
 
 export function makeAgency(data: object, path: string, value: unknown): Agency {
   const notifier = new NotifierCenter(`[obs/Agency(${ComUtils.getName(data)}.${path})]`);
-  // What is followed may be a secret.
+  // The value may be a secret, so keep it out of the log.
   notifier.closeEventLog(path);
   const agency = { id: IDGenerate.getID("obs_agency"), value, notifier };
   agenciesOf(data)[path] = agency;
@@ -50,7 +50,7 @@ function optOf(oldVal: unknown, newVal: unknown) {
   return ObsOpt.Update;
 }
 
-/** Keeps the new value and tells of it. */
+/** Stores the new value and notifies the handlers. */
 export function announce(agency: Agency, path: string, newVal: unknown, oldVal = agency.value) {
   agency.value = newVal;
   const change: ObsChange = { key: path, newVal, oldVal, opt: optOf(oldVal, newVal) };

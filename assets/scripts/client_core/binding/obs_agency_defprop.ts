@@ -4,7 +4,7 @@ type Fields = Record<string, unknown>;
 
 const isObject = (value: unknown): value is Fields => typeof value === "object" && value !== null;
 
-/** The field as its object or a class above it defines it. */
+/** Returns the descriptor of a field, from the object itself or its prototype chain. */
 export function descriptorOf(data: object, field: string) {
   for (let holder: object | null = data; holder; holder = Object.getPrototypeOf(holder)) {
     const descriptor = Object.getOwnPropertyDescriptor(holder, field);
@@ -13,7 +13,7 @@ export function descriptorOf(data: object, field: string) {
   return undefined;
 }
 
-/** Puts an accessor in the place of a field, so that each write to it is noticed. */
+/** Replaces a field with an accessor, so that each write is noticed. */
 function followField(data: Fields, field: string): Agency {
   const known = agenciesOf(data)[field];
   if (known) return known;
@@ -32,7 +32,7 @@ function followField(data: Fields, field: string): Agency {
   return agency;
 }
 
-/** Follows each field on the way, since another object may be put in its place. */
+/** Observes every field along the path, since any object on it may be replaced. */
 function followWay(data: Fields, path: string): Agency {
   const known = agenciesOf(data)[path];
   if (known) return known;
@@ -60,7 +60,7 @@ function followWay(data: Fields, path: string): Agency {
   return agency;
 }
 
-/** Follows a field of a plain object, or with names joined by "." one that lies deeper. */
+/** Observes a field of a plain object, or a nested one with a path of names joined by ".". */
 export function followPlain(data: object, path: string): Agency {
   return path.includes(".") ? followWay(data as Fields, path) : followField(data as Fields, path);
 }

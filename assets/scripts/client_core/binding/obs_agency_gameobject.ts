@@ -11,7 +11,7 @@ export type MapHandler = (map: RecordMap, watcher: MapWatcher) => void;
 
 const TAG = "AgencyGameObjectMap";
 
-/** Follows the entries of the maps in the player's record. */
+/** Observes the entries of the maps in the player's record. */
 export const AgencyGameObjectMap = {
   register_handler: undefined as MapHandler | undefined,
   unregister_handler: undefined as MapHandler | undefined,
@@ -30,7 +30,7 @@ export const AgencyGameObjectMap = {
     return map.get(key);
   },
 
-  /** The agency of an entry, made when there is none unless `create` is false. */
+  /** Returns the observed entry of a map, and creates it if needed unless `create` is false. */
   getRecord(map: RecordMap, key: string | number, create = true): Agency | undefined {
     if (!this.register_handler) {
       const hint = "call initGameObject(register_handler, unregister_handler) first";

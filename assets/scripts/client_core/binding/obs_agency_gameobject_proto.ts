@@ -1,12 +1,15 @@
 import { type Agency, agenciesOf, announce, makeAgency } from "./obs_agency";
 
-/** A record of the player's data. Its class belongs to a later folder, so it is known by its marks. */
+/** A record of the player's data. Its class can't be imported here, so it is recognized by this field. */
 export type GameRecord = object & { readonly _dirtys: unknown };
 
-/** Reads a value of a record by a path of field names joined by ".". */
+/** Reads a value of a record. The path is made of field names joined by ".". */
 export type PathReader = (record: GameRecord, path: string) => unknown;
 
-/** Calls the updater with each record of the same class in which the field, or anything inside it, changed. */
+/**
+ * Registers an updater for a class of records. It is called with each record of that class in which the
+ * field, or anything inside it, changed.
+ */
 export type UpdaterRegistration = (
   record: GameRecord,
   field: string,
@@ -25,7 +28,7 @@ export const isGameRecord = (value: object): value is GameRecord => "_dirtys" in
 
 export const getRecordValue: PathReader = (record, path) => readPath(record, path);
 
-/** Follows a value of a record. The model is asked once for all records of a class. */
+/** Observes a value of a record. Its updater is registered once for all records of a class. */
 export function followRecord(record: GameRecord, path: string): Agency | undefined {
   if (!register) return undefined;
   const known = agenciesOf(record)[path];
@@ -43,7 +46,7 @@ function tellOf(record: GameRecord, field: string) {
   for (const [path, agency] of Object.entries(agenciesOf(record))) {
     if (path !== field && !path.startsWith(`${field}.`)) continue;
     const now = readPath(record, path);
-    // Inside a record that is still the same one, something is new.
+    // An object stays the same when something inside it changes, so always report it.
     if (now !== agency.value || typeof now === "object") announce(agency, path, now);
   }
 }

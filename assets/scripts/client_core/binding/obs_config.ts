@@ -1,16 +1,19 @@
 import type { BindType } from "./obs_enum";
 
-/** One value that a component's field or method follows. */
+/** A value that a field or method of a component observes. */
 export interface ObsEntry {
-  /** A method is called with each change; a node is shown while the value is truthy. */
+  /**
+   * Name of the field or method. A method is called with each change; a node is visible while the value is
+   * truthy.
+   */
   name: string;
   /** The data object, the name of a service, or `$this` for the component itself. */
   source: object | string;
   /** Path of the value. */
   key: string;
-  /** Components bind once in their life, so these stay until its end unless told otherwise. */
+  /** By default the binding lasts until the component is destroyed, because components bind only once. */
   type?: BindType;
-  /** In a change of a class's bindings: the place of the one that it replaces. */
+  /** Index of the class's binding that this one replaces. */
   replaceIdx?: number;
 }
 

@@ -1,10 +1,11 @@
 import type { ObsConfig } from "./obs_config";
 
 /**
- * Lets a field or a method of a component follow a value of a data object, or with `$this` one of its own:
+ * Binds a field or method of a component to a value of a data object, or of the component itself with
+ * `$this`:
  *
- *     @ncg("ad:but") @obs(SystemInfo, "showAd") adButton: Button;   // shown while the value is truthy
- *     @obs(UserInfo, "userId") onUserIdUpdate() {}                  // called at once and with each change
+ *     @ncg("ad:but") @obs(SystemInfo, "showAd") adButton: Button; // visible while the value is truthy
+ *     @obs(UserInfo, "userId") onUserIdUpdate() {} // called immediately and with each change
  */
 export function obs(source: object | string, key: string) {
   return (prototype: object, name: string) => {

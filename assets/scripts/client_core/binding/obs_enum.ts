@@ -1,14 +1,14 @@
-/** What happened to a followed value. */
+/** Kind of change to an observed value. */
 export enum ObsOpt {
-  /** There was nothing: false, 0, an empty text or no value. */
+  /** There was no value before, or only false, 0 or an empty text. */
   Add = 0,
   Delete = 1,
   Update = 2,
-  /** No change: the value is told again. */
+  /** No change: the current value is reported again. */
   Refresh = 3,
 }
 
-/** How long a binding lives. */
+/** How long a binding lasts. */
 export enum BindType {
   /** Until its screen hides. */
   Once = 0,

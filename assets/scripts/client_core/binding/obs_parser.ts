@@ -8,9 +8,11 @@ import { BindType } from "./obs_enum";
 import { callObsHandler, Observer, type ObsHandler } from "./observer";
 import type { SubscriberAbility } from "./subscriber_ability";
 
-/** Makes and removes bindings for their owners. */
+/** Creates and removes the bindings of their owners. */
 class ObsParserClass {
-  /** Binds what a class follows, and brings the owner up to date; answers how many bindings there are. */
+  /**
+   * Binds everything that a class observes, and applies the current values. Returns the number of bindings.
+   */
   parse(owner: SubscriberAbility, { config }: ObsConfig) {
     let count = 0;
     for (const entry of config) {
@@ -37,7 +39,7 @@ class ObsParserClass {
     const observer = Observer.ofData(data);
     const known = owner.getBindInfo(observer, path).find((entry) => entry[1] === handler);
     if (known) {
-      // Screens bind again with every show; the longer life counts.
+      // Screens bind again each time they are shown. The longer lifetime wins.
       if (type === BindType.Retain) known[2] = type;
       return 0;
     }
@@ -62,7 +64,7 @@ class ObsParserClass {
     return observer.ignoreScope(owner);
   }
 
-  /** One path or several. */
+  /** Accepts one path or several. */
   getPaths(paths: string | readonly string[]) {
     return [paths].flat();
   }

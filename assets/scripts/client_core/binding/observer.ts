@@ -10,7 +10,7 @@ import { ObsOpt } from "./obs_enum";
 // biome-ignore lint/suspicious/noExplicitAny: each handler knows the type of what it follows
 export type ObsHandler = (change: ObsChange<any>) => unknown;
 
-/** Whoever follows data; handlers of one that is not active rest. */
+/** Owner of bindings. Its handlers aren't called while it is inactive. */
 export interface ObsOwner {
   obsActive?: boolean;
 }
@@ -21,7 +21,7 @@ interface Binding {
   owner: ObsOwner;
 }
 
-/** Runs a handler; one that fails stops nobody. */
+/** Runs a handler. A failure is only reported, so that the remaining handlers still run. */
 export function callObsHandler(handler: ObsHandler, owner: ObsOwner, change: ObsChange) {
   try {
     handler.call(owner, change);
@@ -30,7 +30,7 @@ export function callObsHandler(handler: ObsHandler, owner: ObsOwner, change: Obs
   }
 }
 
-/** All who follow one data object. */
+/** Notifies all handlers that observe one data object. */
 export class Observer {
   private static readonly observers = new WeakMap<object, Observer>();
 
@@ -56,13 +56,13 @@ export class Observer {
     return ComUtils.getDataByPaths(data, names, false);
   }
 
-  /** The record of a value that is told again. */
+  /** Returns a change that reports the current value again. */
   getRefresh(path: string): ObsChange {
     const value = this.getPropByName(this.data, path.split("."));
     return { key: path, newVal: value, oldVal: value, opt: ObsOpt.Refresh };
   }
 
-  /** Answers whether there is something to follow at the path. */
+  /** Returns whether there is something to observe at the path. */
   bind(path: string, handler: ObsHandler, owner: ObsOwner) {
     const agency = this.followed.get(path) ?? this.follow(path);
     if (!agency) return false;
@@ -72,7 +72,7 @@ export class Observer {
     return true;
   }
 
-  /** Answers how many bindings were removed. */
+  /** Returns the number of removed bindings. */
   ignore(path: string, handler: ObsHandler, owner: ObsOwner) {
     return this.remove(
       (binding) => binding.path === path && binding.handler === handler && binding.owner === owner,
@@ -92,7 +92,7 @@ export class Observer {
   private tell(change: ObsChange) {
     for (const binding of this.bindings) {
       const { path, handler, owner } = binding;
-      // A handler before may have removed it.
+      // An earlier handler may have removed this one.
       if (path !== change.key || owner.obsActive === false || !this.bindings.includes(binding)) continue;
       callObsHandler(handler, owner, change);
     }

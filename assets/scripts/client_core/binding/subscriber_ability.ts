@@ -9,14 +9,20 @@ import { callObsHandler, Observer, type ObsHandler } from "./observer";
 
 type BindEntry = [extra: unknown, handler: ObsHandler, type: BindType];
 
-/** Lets a component follow fields of data objects: it is called with each change while it is active. */
+/**
+ * Lets a component observe fields of data objects. Its handlers are called with each change while it is
+ * active.
+ */
 export class SubscriberAbility {
   declare _TAG: string;
-  /** Handlers rest while this is false. Never set, the component is active from its first binding on. */
+  /**
+   * Handlers aren't called while this is false. It becomes true with the first binding, unless it was set
+   * before.
+   */
   declare obsActive?: boolean;
   declare bindInfo?: MultiMap<Observer, string, BindEntry>;
 
-  /** Binds what the class follows, or what is given for this one component in its place. */
+  /** Binds what the class observes, or what is configured for this component alone. */
   parseObserves(config?: ObsConfig) {
     const { getCustomProps } = this as { getCustomProps?(name: string): ObsConfig | undefined };
     const own = getCustomProps?.call(this, "obsConfig") ?? config;
@@ -42,7 +48,7 @@ export class SubscriberAbility {
     this.countObs(-ObsParser.unbindAll(data, this));
   }
 
-  /** Tells every handler the current value. */
+  /** Calls every handler with the current value. */
   refreshAllObs() {
     for (const [observer, lists] of [...(this.bindInfo?.multiMap ?? [])]) {
       for (const path of [...lists.keys()]) this.refreshPath(observer, path);
@@ -54,7 +60,7 @@ export class SubscriberAbility {
     if (observer) for (const path of ObsParser.getPaths(paths)) this.refreshPath(observer, path);
   }
 
-  /** Drops what is bound until the screen hides, or with `all` everything. */
+  /** Removes the bindings that last until the screen hides, or all of them with `all`. */
   clearObserves(all = false) {
     const { bindInfo } = this;
     if (!bindInfo || bindInfo.multiMap.size === 0) return;
@@ -68,7 +74,7 @@ export class SubscriberAbility {
     Log.d(this._TAG, "pauseObsAction");
   }
 
-  /** What changed meanwhile is told once, as it is now. */
+  /** Calls every handler once with the current value, which may have changed in the meantime. */
   continueObsAction() {
     if (!this.bindInfo || this.obsActive !== false) return;
     this.obsActive = true;

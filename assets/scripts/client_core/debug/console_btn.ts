@@ -13,9 +13,9 @@ import { CoreConfig } from "#scripts/client_core/settings/default_config";
 import { type ConsoleState, ConsoleTool } from "./console_tool";
 
 const POSITION = "ConsoleNodePosKey";
-/** A box above it was dragged out of reach. */
+/** Minimum distance from the top. A box any higher was dragged out of reach. */
 const BELOW_TOP = 200;
-/** Seconds until a box that left the screen comes back. */
+/** Seconds until a box that was dragged off the screen moves back. */
 const COME_BACK = 0.1;
 
 enum Severity {
@@ -27,7 +27,7 @@ enum Severity {
 
 const colors = ["#ffffff", "#5050ff", "#ffff00", "#ff0000"];
 
-/** The box in which testers read what goes on. It can be dragged, and a tap opens the debug menu. */
+/** Box that shows the console to testers. It can be dragged, and a tap opens the debug menu. */
 @component("ConsoleBtn")
 export class ConsoleBtn extends Component {
   private box: Node | undefined = undefined;
@@ -42,14 +42,14 @@ export class ConsoleBtn extends Component {
   refresh() {
     this.node.active = ConsoleTool.shown;
     if (!ConsoleTool.shown) return;
-    // Windows that open later lie above it until now.
+    // Move above windows that have opened since the last refresh.
     this.node.siblingIndex = -1;
     if (!this.box) this.loadBox();
     this.showText();
     this.scheduleOnce(this.keepInside, COME_BACK);
   }
 
-  /** Invisible, it still takes touches and goes on with its work. */
+  /** A transparent box still takes touches and keeps working. */
   setTransparent(transparent: boolean) {
     this.node.opacity = transparent ? 0 : 255;
   }
@@ -110,7 +110,7 @@ export class ConsoleBtn extends Component {
       const { x, y } = JSON.parse(this.stored);
       if (Number.isFinite(x) && y <= highest) return { x, y };
     } catch {
-      // Nothing was stored, or nothing that can be read.
+      // The stored position is missing or unreadable.
     }
     const usual = { x: 0, y: highest };
     this.storePosition(usual);
@@ -143,7 +143,7 @@ function severityOf(states: ConsoleState[]) {
 
 let button: ConsoleBtn | undefined;
 
-/** Each scene gets a box of its own, as soon as it has a canvas. Whether it shows is up to debug mode again. */
+/** Each scene gets its own box as soon as it has a canvas. Whether it is visible depends on debug mode. */
 ConsoleTool.onRefresh(() => {
   const canvas = SceneManager.getCanvas()?.node;
   if (button?.isValid) return button.refresh();

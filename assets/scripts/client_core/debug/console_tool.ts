@@ -11,25 +11,25 @@ import { mixins } from "#scripts/client_core/modules/ts_utils";
 import { LogLevel } from "#scripts/client_core/reports/log";
 import { Timer } from "#scripts/client_core/time/timer";
 
-/** A line that stays on the console for a while. A line with the same key takes its place. */
+/** A line that stays on the console for a while. It replaces an earlier line with the same key. */
 export interface ConsoleState {
   key?: string;
   value?: unknown;
   /** Seconds. */
   keepTime?: number;
-  /** When it was set, in milliseconds of the device. */
+  /** When it was set, in milliseconds of the device's clock. */
   time?: number;
-  /** Shows when it was set in front of the key. */
+  /** Shows the time when it was set before the key. */
   prefixTime?: boolean;
   prefix?: string;
 }
 
-/** What the console shows above its lines. Functions of `addInfoAssembler` add to it. */
+/** Status text above the console's lines. Functions of `addInfoAssembler` can extend it. */
 interface Status {
   info: string;
 }
 
-/** Names and kinds of the global values at one moment. */
+/** Names and types of the global values at one moment. */
 interface GlobalsSnapshot {
   tag: string;
   entries: string[];
@@ -37,26 +37,26 @@ interface GlobalsSnapshot {
 
 const isState = (value: unknown): value is ConsoleState => typeof value === "object" && value !== null;
 
-/** Lines kept for the debug menu. */
+/** Number of lines kept for the debug menu. */
 const LOG_LENGTH = 81;
-/** Seconds between two looks at the game while testers watch. */
+/** Seconds between two updates while testers watch. */
 const TICK = 0.2;
-/** So many times the draw calls that are worth a warning are an error. */
+/** More than this many times `$warnDrawCall` is an error instead of a warning. */
 const FAR_TOO_MANY = 1.5;
-/** Handlers under this key show what the console has to say. */
+/** Key of the handlers that display the console. */
 const REFRESH = "refresh";
 
-/** Owns debug mode, and collects what the testers' console shows. */
+/** Controls debug mode, and collects what the testers' console shows. */
 export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate("ConsoleTool")) {
   /** Users whose login turns debug mode on. */
   $debugUID: number[] = [];
-  /** Users who see the console without it. */
+  /** Users who see the console without debug mode. */
   $debugWinUID: number[] = [];
-  /** A typed text that turns debug mode on. Without one no text does. */
+  /** Password that turns debug mode on when it is typed in. Empty: none does. */
   $actDWP = "";
-  /** More draw calls than that are worth a warning. */
+  /** More draw calls than this cause a warning. */
   $warnDrawCall = 150;
-  /** Longer lines of the console break. */
+  /** Maximum width of the console; longer lines wrap. */
   $maxLabelWidth = 400;
   readonly ErrorKey = "【E】";
   readonly WarnKey = "【W】";
@@ -79,7 +79,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
     this.updateDebug(DEBUG_MODEL);
   }
 
-  /** Without a value: on for listed users, and otherwise as it is. */
+  /** Turns debug mode on or off. Without a value, it is on for listed users and otherwise unchanged. */
   updateDebug(on = DEBUG_MODEL || this.isDebugUID()) {
     DEBUG_MODEL = on;
     this.updateShowFPS(Boolean($Global.SHOW_FPS));
@@ -132,7 +132,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
     this.printLevel(this.InfoKey, key, value, 10);
   }
 
-  /** Keeps a text for the menu's log; with `show` on the console too. */
+  /** Adds a text to the menu's log and, with `show`, to the console. */
   log(text: string, show = false, keepTime?: number) {
     if (!DEBUG_MODEL) return;
     if (show) this.print(text, undefined, keepTime);
@@ -143,7 +143,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
     return this.lines.map((line) => `\n${line}`).join("");
   }
 
-  /** Adds or replaces a line; one that is there goes when it gets no value. Also works outside debug mode. */
+  /** Adds or replaces a line, or removes it if the value is missing. Also works outside debug mode. */
   setState(...args: [key?: string | ConsoleState, value?: unknown, keepTime?: number, state?: ConsoleState]) {
     const state = args.find(isState) ?? {};
     const [key, value, keepTime] = args.map((arg) => (isState(arg) ? undefined : arg));
@@ -166,7 +166,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
     this.states = this.states.filter(({ time = 0, keepTime = 0 }) => now - time <= keepTime * 1000);
   }
 
-  /** The function gets a record whose `info` is the status text, and may add to it. */
+  /** Registers a function that can extend the status text in `info`. */
   addInfoAssembler(assemble: (status: Status) => void) {
     this.regHandler(assemble);
   }
@@ -184,12 +184,12 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
     return frameStats.fps;
   }
 
-  /** The function is called whenever the console has something new to show. */
+  /** Registers a function that is called whenever the console has something new to show. */
   onRefresh(show: () => void) {
     this.regHandler(show, REFRESH);
   }
 
-  // Global values, for those who look for what piles up
+  // Snapshots of the global values, to find out what accumulates
 
   snapshotGlobalObj(tag: string) {
     if (!DEBUG_MODEL) return;
@@ -198,7 +198,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
     this.snapshots.push({ tag: `${this.getTimeTag()}|${tag}`, entries });
   }
 
-  /** What came with each snapshot that the one before lacked. */
+  /** Lists what each snapshot has in addition to the one before. */
   getGlobalObjsText() {
     return this.snapshots
       .map(({ tag, entries }, place) => {
@@ -256,7 +256,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
   }
 }
 
-/** Some global values complain when they are read. */
+/** Reading some global values throws. */
 function kindOf(values: Record<string, unknown>, name: string) {
   try {
     return typeof values[name];

@@ -6,11 +6,11 @@ import { mixins } from "#scripts/client_core/modules/ts_utils";
 import { DebugList, delDebugList, regDebugList } from "./debug_list";
 import { debugSwitches, logEntries, settingsEntries } from "./debug_menus";
 
-/** The tools for testers: the entries of their menu, and counters. */
+/** Tools for testers: the entries of their menu, and counters. */
 class DebugClass extends mixins(CountAbility)(CoreModuleGenerate("Debug")) {
-  /** Addresses of the offices, where the debug console may open by itself. */
+  /** IP addresses of the offices, where the debug console may open automatically. */
   $debugIPs: string[] = [];
-  /** Entries of the page about the log, as it was built last. */
+  /** Number of entries on the log page when it was last built. */
   logMenuLength = 0;
 
   regDebugList = regDebugList;
@@ -22,7 +22,7 @@ class DebugClass extends mixins(CountAbility)(CoreModuleGenerate("Debug")) {
     regDebugList(settingsEntries(), "Modules配置");
   }
 
-  /** Each tag that was logged since gets its switch. */
+  /** Rebuilds the log page with a switch for each tag logged so far. Returns the number of new entries. */
   updateLogMenu() {
     const before = this.logMenuLength;
     const rebuild = () => {
@@ -34,7 +34,7 @@ class DebugClass extends mixins(CountAbility)(CoreModuleGenerate("Debug")) {
   }
 }
 
-/** The storage key of the switch that turns debug mode on at every start. */
+/** Storage key of the switch that turns debug mode on at every start. */
 regConst({ KEY_OPEN_DEBUG: "KEY_OPEN_DEBUG" });
 
 DebugList.unshift(...debugSwitches);

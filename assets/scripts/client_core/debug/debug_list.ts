@@ -1,19 +1,18 @@
 import type { Color } from "#engine/color";
 
-/** The text in the middle shows while the value at the path is true, the last one while it is not. */
+/** Title of a switch: `on` is shown while the value at the path is true, otherwise `off`. */
 export type ToggleTitle = [path: [holder: object, ...names: string[]], on: string, off: string];
 
-/** One line of the debug menu; with a list it opens a further page. */
+/** One line of the debug menu. With `list` it opens another page. */
 export interface DebugEntry {
   title: string | (() => string) | ToggleTitle;
-  /** White when absent. */
+  /** White by default. */
   titleColor?: Color | (() => Color);
-  /** A text that it returns is shown beside the menu. */
+  /** Called on a tap. A returned text is shown beside the menu. */
   callfunc?(item?: unknown): unknown;
   list?: DebugEntry[];
 }
 
-/** The debug menu. */
 export const DebugList: DebugEntry[] = [];
 
 function findInTree(entries: DebugEntry[], title: string): DebugEntry | undefined {
@@ -24,7 +23,7 @@ function findInTree(entries: DebugEntry[], title: string): DebugEntry | undefine
   return undefined;
 }
 
-/** "Parent.Child" names a group inside another one. */
+/** "Parent.Child" is a group within another group. */
 function splitGroup(group: string) {
   const [parent, child] = group.split(".");
   return { parent, child };
@@ -37,8 +36,8 @@ function insert(list: DebugEntry[], entries: DebugEntry[], front: boolean) {
 }
 
 /**
- * Adds entries to the menu, or to a group of it, which is made when it is not there. `front` puts what is new
- * on the first page before the rest; `clear` empties the group first. Returns the length of the list.
+ * Adds entries to the menu or to a group, which is created if needed. With `front`, new entries of the first
+ * page come before the others; with `clear`, the group is emptied first. Returns the length of the list.
  */
 export function regDebugList(entries: DebugEntry[], group?: string, front = false, clear = false): number {
   if (!group) return insert(DebugList, entries, front);

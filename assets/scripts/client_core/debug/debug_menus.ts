@@ -5,11 +5,11 @@ import { Log, LogLevel } from "#scripts/client_core/reports/log";
 import type { DebugEntry } from "./debug_list";
 
 /*
- * Pages of the debug menu about the framework itself. The services that they talk to load later, so each is looked up
- * when an entry is tapped.
+ * Pages of the debug menu about the framework itself. The services that they use load later, so each is
+ * looked up when its entry is tapped.
  */
 
-/** The first two lines: debug mode, and the box with the console. */
+/** The first two entries: debug mode, and the box with the console. */
 export const debugSwitches: DebugEntry[] = [
   {
     title: [[globalThis, "DEBUG_MODEL"], "关闭debug", "开启debug"],
@@ -27,7 +27,7 @@ export const debugSwitches: DebugEntry[] = [
 const userId = () => Number(core.UserInfo.userId);
 const showsConsole = () => core.ConsoleTool.$debugWinUID.includes(userId());
 
-/** What is logged: the level for all, and a switch for each tag. */
+/** Log settings: the level for everything, and a switch for each tag. */
 export function logEntries(rebuild: () => void): DebugEntry[] {
   const tags = [Log.specialTagLevels, Log.tagLevels].flatMap((levels) =>
     [...levels.keys()].map((tag) => tagSwitch(levels, tag)),
@@ -40,7 +40,7 @@ export function logEntries(rebuild: () => void): DebugEntry[] {
   ];
 }
 
-/** From on to off to louder than all others, and back. */
+/** Cycles a tag through on, off, and forced, which logs all of its lines as errors. */
 function tagSwitch(levels: Map<string, LogLevel>, tag: string): DebugEntry {
   const tell = (text: string) => core.Device.showToast(text);
   return {
@@ -62,13 +62,13 @@ function tagSwitch(levels: Map<string, LogLevel>, tag: string): DebugEntry {
   };
 }
 
-/** A service with settings of its own: its fields with a "$" in front. */
+/** A service with settings: its fields that begin with "$". */
 interface Configured {
   _sysConfigKey?: string;
   _TAG: string;
 }
 
-/** The settings of each service, by its name. */
+/** Entries that show the settings of each service, sorted by name. */
 export function settingsEntries(): DebugEntry[] {
   const found = new Set<object>();
   const collect = (module: ModuleLike) => {

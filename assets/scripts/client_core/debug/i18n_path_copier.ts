@@ -4,8 +4,8 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 /**
- * Tells testers where a node belongs: the screen's prefab and the names from there on. Empty outside of screens
- * and on the debug tools themselves.
+ * Returns the path of a node for testers, starting with its screen's prefab. Empty outside of screens and on
+ * the debug tools themselves.
  */
 function screenPathOf(node: Node): string {
   const names: string[] = [];
@@ -19,7 +19,7 @@ function screenPathOf(node: Node): string {
   return "";
 }
 
-/** A touch on the label copies its path. */
+/** Copies the path of a label to the clipboard when it is touched. */
 export function copyPathOnTouch(label: Label) {
   label.node.on(NodeEvent.touchEnd, () => {
     const success = () => core.UIUtils.showTip(`复制成功${label.text}`);

@@ -1,13 +1,13 @@
 import type { ComponentName } from "#engine/component";
 import { Log } from "#scripts/client_core/reports/log";
 
-/** The key of an event on a bus; `Args` are the arguments that its triggers carry. */
+/** Key of an event on a bus. `Args` are the arguments that it is triggered with. */
 // biome-ignore lint/suspicious/noExplicitAny: most events carry nothing that is worth a type
 export type EventName<Args extends unknown[] = any[]> = string & { readonly __args?: Args };
 
 /**
- * What a listener of the event gets; a key of plain text, such as a message name, may carry anything, and so
- * may a mixed list of events that holds one without a type.
+ * Arguments that a listener of the event gets. A plain string, such as a message name, may carry anything,
+ * and so may a list of events if one of them has no type.
  */
 // biome-ignore-start lint/suspicious/noExplicitAny: as above
 export type EventArgs<Event> = [Event] extends [{ readonly __args?: infer Args extends any[] }]
@@ -42,27 +42,30 @@ export function regEvent(label: string) {
     const names = FrameEvent as unknown as Record<string, string>;
     for (const name of Object.keys(new group())) {
       if (name in names) Log.e("FrameEvent", `${label}.${name} is already declared as`, names[name]);
-      // The point keeps these keys apart from message names, which share the bus.
+      // The dot keeps these keys apart from message names, which use the same bus.
       else names[name] = `${label}.${name}`;
     }
   };
 }
 
-/** Event names for whoever imports them: the fields of the class, each its own name unless it says another. */
+/**
+ * Returns a group's event names, to be imported by others. Each field of the class is its own name unless it
+ * has a value.
+ */
 export function eventNames<Group extends object>(group: new () => Group): Readonly<Group> {
   const names = new group() as Record<string, string>;
   for (const name of Object.keys(names)) names[name] ??= name;
   return names as Group;
 }
 
-/** Opens or closes a screen by name. */
+/** Request to open or close a screen by name. */
 export interface ViewRequest {
   action: "show" | "hide" | "hideAll";
   name?: ComponentName;
   param?: unknown;
 }
 
-/** A caught error, or what is known of one. */
+/** A caught error, or what is known about it. */
 export interface ExceptionInfo {
   message: string;
   stack?: string;

@@ -13,17 +13,20 @@ interface Listener {
 }
 
 /**
- * An event bus. Listeners run in the order in which they came, each with its owner as receiver, before
- * `trigger` returns. One that throws is reported and stops nobody; one that is removed meanwhile is not
- * called any more.
+ * An event bus. `trigger` calls the listeners before it returns, in the order in which they were added, with
+ * their owner as `this`. If one throws, the error is reported and the others still run. One that is removed
+ * in the meantime isn't called any more.
  */
 export class NotifierCenter {
-  /** While on, the marked events reach their listeners once a frame, with the arguments of the last trigger. */
+  /**
+   * While true, throttled events reach their listeners once per frame, with the arguments of the last
+   * trigger.
+   */
   throttleEnable = false;
   /** Keeps the next trigger out of the info log. */
   nextNoInfoLog = false;
 
-  // The lists are replaced, never changed, so a running trigger goes through the list that it began with.
+  // The lists are replaced, never modified, so a running trigger isn't affected by changes.
   private listeners = new Map<string, readonly Listener[]>();
   private eventsByOwner = new Map<object, Set<string>>();
   private throttled = new Set<string>();
@@ -33,7 +36,7 @@ export class NotifierCenter {
 
   constructor(readonly name = "Notifier") {}
 
-  /** How many listeners there are, of one owner or in all. */
+  /** Number of listeners, of one owner or in total. */
   count(owner?: object) {
     let count = 0;
     for (const list of this.listeners.values()) {
@@ -42,13 +45,13 @@ export class NotifierCenter {
     return count;
   }
 
-  /** Whether something on the screen listens. */
+  /** Whether a visible node listens to the event. */
   isSeen(event: EventName) {
     const owners = (this.listeners.get(event) ?? []).map(({ owner }) => owner as { node?: Node } | undefined);
     return owners.some((owner) => owner?.node?.activeInHierarchy);
   }
 
-  /** The same handler of the same owner listens to an event only once, however often it is added. */
+  /** Adds a listener. The same handler of the same owner is only added once. */
   listen<Event extends EventName, Owner extends object>(
     event: Event,
     handler: (this: Owner, ...args: EventArgs<Event>) => unknown,
@@ -100,7 +103,7 @@ export class NotifierCenter {
     mark(this.throttled, events, on);
   }
 
-  /** Keeps an event from being throttled: each of its triggers tells something of its own. */
+  /** Excludes an event from throttling, because each of its triggers carries something new. */
   setThrottlesFilter(event: EventName, on = true) {
     mark(this.neverThrottled, event, on);
   }
@@ -153,7 +156,7 @@ export class NotifierCenter {
     if (events?.size === 0) this.eventsByOwner.delete(owner);
   }
 
-  /** An event is without name while the module that declares it has not loaded. */
+  /** The name is undefined until the module that declares the event has loaded. */
   private isNamed(event: string | undefined) {
     if (event) return true;
     Log.e(this.name, "event without a name", new Error("Is the module that declares it loaded?"));
@@ -168,13 +171,13 @@ function mark(marked: Set<string>, events: string | string[], on: boolean) {
   }
 }
 
-/** The bus of the whole program. */
+/** The bus for the whole program. */
 export const Notifier = new NotifierCenter();
 
-/** Logs an error that was caught so that others go on, and tells those who report errors of it. */
+/** Logs an error that was caught so that others can go on, and notifies error reports. */
 export function reportException(tag: string, what: string, error: unknown, event?: string) {
   Log.e(tag, what, error);
-  // A broken listener of exceptions must not be told of its own.
+  // Don't notify a broken listener of exceptions about its own error.
   if (event === FrameEvent.ON_GAME_EXCEPTION) return;
   Notifier.trigger(
     FrameEvent.ON_GAME_EXCEPTION,

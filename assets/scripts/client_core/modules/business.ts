@@ -5,19 +5,18 @@ import { CoreModuleGenerate, Generate } from "./module_generate";
 export interface BusinessModules {}
 
 class BusinessClass extends CoreModuleGenerate<BusinessModules>("Business") {
-  /** A module without its line in `BusinessModules` would be there, and nobody could ask for it. */
+  /** Only accepts modules with a line in `BusinessModules`, since no others can be looked up. */
   override setModule(name: keyof BusinessModules, module: object) {
     super.setModule(name, module);
   }
 }
 
-/** Feature modules that others reach by name. */
+/** Feature modules, which others look up by name. */
 export const bus = BusinessClass.initInstance(BusinessClass) as BusinessClass & BusinessModules;
 
 /**
- * A feature that loads later, looked up when it is needed. Its type is the feature's own, so whoever asks declares
- * nothing. All of them are there before the hall opens: one that is missing was never imported. Folders before `commons/`
- * have `answers` instead.
+ * Returns the module of a feature that loads later. All features have loaded before the hall opens, so a
+ * missing one was never imported. Folders before `commons/` use `answers` instead.
  */
 export function neighbour<Name extends keyof BusinessModules & string>(name: Name): BusinessModules[Name] {
   const module = bus.getModule(name, false) as BusinessModules[Name] | undefined;

@@ -2,10 +2,10 @@ import { scheduler } from "#engine/scheduler";
 
 type Chunk = () => Promise<unknown>;
 
-/** Seconds before a chunk that did not come is asked for again. */
+/** Seconds before a chunk that failed to load is requested again. */
 const PAUSE = 1;
 
-/** Scripts that load behind a picture, which goes on once all of them are there. */
+/** Scripts that load in the background, and callbacks that wait for all of them. */
 class Chunks {
   private missing = 0;
   private waiting: (() => void)[] = [];
@@ -15,12 +15,12 @@ class Chunks {
     for (const chunk of chunks) void this.fetch(chunk);
   }
 
-  /** Some are still on their way. */
+  /** Whether some are still loading. */
   get areMissing() {
     return this.missing > 0;
   }
 
-  /** Calls back when nothing is missing any more, which may be now. */
+  /** Calls back when nothing is missing any more, possibly immediately. */
   whenLoaded(callback: () => void) {
     if (this.missing === 0) callback();
     else this.waiting.push(callback);
@@ -39,9 +39,12 @@ class Chunks {
   }
 }
 
-/** All that starts with the framework. The first scene is there before it. */
+/** Everything that starts with the framework. It loads after the first scene. */
 export const gameChunk = new Chunks();
-/** What the hall shows. It loads behind the login, and the hall opens once it is there. */
+/** The hall's screens. They load during the login, and the hall opens once they have loaded. */
 export const hallChunk = new Chunks();
-/** All other screens. The hall doesn't wait for them: one that is asked for earlier opens as soon as they are there. */
+/**
+ * All other screens. The hall doesn't wait for them: a screen that is requested earlier opens once they have
+ * loaded.
+ */
 export const screensChunk = new Chunks();

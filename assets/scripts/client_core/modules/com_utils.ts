@@ -8,7 +8,7 @@ import { TypeUtils, TypeUtilsAbility } from "./type_utils";
 const counters = () => (DEBUG_MODEL ? core.getModule("Debug") : undefined);
 
 export class ComUtilsAbility extends mixins(TSUtilsAbility, TypeUtilsAbility, StrUtilsAbility)(class {}) {
-  /** Shares a value by name with code that does not import it. */
+  /** Shares a value by name with code that doesn't import it. */
   setGlobal(value: unknown, name: string) {
     $Global[name] = value;
   }
@@ -18,7 +18,7 @@ export class ComUtilsAbility extends mixins(TSUtilsAbility, TypeUtilsAbility, St
     to.y = from.y;
   }
 
-  /** What an object is called in a log line. */
+  /** Returns the name of an object for the log. */
   getName(object: unknown) {
     try {
       const named = object as { _TAG?: unknown; name?: unknown } | null | undefined;
@@ -28,7 +28,7 @@ export class ComUtilsAbility extends mixins(TSUtilsAbility, TypeUtilsAbility, St
     }
   }
 
-  /** The value that the keys lead to, one after the other. An empty key stays where it is. */
+  /** Returns the value at a path of keys. Empty keys are skipped. */
   getDataByPaths(data: unknown, keys: (string | number)[], warn = true): unknown {
     let value = data;
     for (const [step, key] of keys.entries()) {
@@ -45,7 +45,7 @@ export class ComUtilsAbility extends mixins(TSUtilsAbility, TypeUtilsAbility, St
     return Object.assign(to, from);
   }
 
-  /** Copies lists and records at every depth; functions stay the same. */
+  /** Copies nested lists and records. Functions are shared, not copied. */
   deepCopy<Value>(value: Value, copies = new Map<unknown, unknown>()): Value {
     if (typeof value !== "object" || value === null) return value;
     const known = copies.get(value);
@@ -56,7 +56,7 @@ export class ComUtilsAbility extends mixins(TSUtilsAbility, TypeUtilsAbility, St
     return copy;
   }
 
-  /** Both ends can come out. */
+  /** Returns a random integer; both ends are included. */
   getRandomInt(low: number, high: number) {
     return low + Math.floor(Math.random() * (high - low + 1));
   }
@@ -70,7 +70,7 @@ export class ComUtilsAbility extends mixins(TSUtilsAbility, TypeUtilsAbility, St
     return Number(b) - Number(a);
   }
 
-  /** Counts for testers; with `log` the new count shows in the log. */
+  /** Adds to a counter for testers. With `log`, the new count is logged. */
   debugCount(key: string, delta = 1, log = false) {
     const count = counters()?.addCount(key, delta);
     if (log && count !== undefined) Log.d("debugCount", key, count);

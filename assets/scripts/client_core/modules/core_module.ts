@@ -15,10 +15,11 @@ export interface CoreServices {
   Notifier: NotifierCenter;
 }
 
-/** The root of the framework: every service is reached through it by name, and started by it. */
+/** Root of the framework. It starts all services, and others look them up here by name. */
 export class ClientCore extends ModuleBaseClass<CoreServices> {
   constructor() {
-    // Made before anything else listens to the boot, so the services start before the game's data managers.
+    // Created before anything else listens to the boot, so that the services start before the game's data
+    // managers.
     super({ name: "ClientCore", initStartEvent: FrameEvent.SYS_START_BOOT });
   }
 

@@ -1,4 +1,4 @@
-/** Named counters, for looking at what piles up. */
+/** Named counters, to find out what accumulates. */
 export class CountAbility {
   declare private counts?: Map<string, number>;
 

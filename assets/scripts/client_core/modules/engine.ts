@@ -4,12 +4,15 @@ import { frameRate } from "#engine/frame_rate";
 import { game } from "#engine/game";
 import { core } from "./core_module";
 
-/** What the framework asks of the engine and of the system below it. */
+/** Functions of the engine and the system that the framework uses. */
 class EngineClass {
-  /** While on, assets load at once instead of a few a frame: nobody sees the frames behind a loading bar. */
+  /**
+   * While true, assets load immediately instead of a few per frame, because nobody sees the frames behind a
+   * loading bar.
+   */
   loadRelaxImd = false;
 
-  /** The key of settings that differ by operating system. A desktop browser plays the Android edition. */
+  /** Key of settings that differ by operating system. Desktop browsers use the Android edition. */
   getOS() {
     return /iPhone|iPad|iPod/.test(globalThis.navigator?.userAgent ?? "") ? "iOS" : "Android";
   }
@@ -26,12 +29,12 @@ class EngineClass {
     frameRate.limit = rate;
   }
 
-  /** Browsers free memory by themselves; some hosts can be asked for it. */
+  /** Requests garbage collection from hosts that support it. Browsers free memory by themselves. */
   garbageCollect() {
     (globalThis as { gc?(): void }).gc?.();
   }
 
-  /** Fetches what a later load will need. */
+  /** Downloads what a later load will need. */
   preloadAsset(path: string, type?: AssetType) {
     return assets.preload(path, type);
   }
@@ -44,12 +47,12 @@ class EngineClass {
     );
   }
 
-  /** The text of a file from another address. */
+  /** Returns the text of a file from another address. */
   loadRemoteAsset(address: string) {
     return assets.remote.text(address);
   }
 
-  /** Forgets the files from other addresses; what came with the game stays. */
+  /** Removes cached files from other addresses. Files that came with the game stay. */
   clearCacheAssets() {
     assets.remote.clear();
   }

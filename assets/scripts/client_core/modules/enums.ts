@@ -1,4 +1,4 @@
-/** Platform words, compared with the global `$platform`. */
+/** Platforms, compared with the global `$platform`. */
 export enum PlatformEnum {
   And = "and",
   WebTest = "webTest",
@@ -10,7 +10,7 @@ export enum PlatformEnum {
   HUAWEI = "huawei",
 }
 
-/** State of a player's switch, such as music or sound effects. */
+/** State of a player setting, such as music or sound effects. */
 export enum StateEnum {
   Off = 0,
   On = 1,

@@ -1,6 +1,6 @@
 import { CoreModuleGenerate, Generate } from "./module_generate";
 
-/** What the game keeps on `game`; each module adds its line in its own file. */
+/** The modules on `game`. Each adds its line in its own file. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the modules
 export interface GameModules {}
 

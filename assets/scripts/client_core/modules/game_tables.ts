@@ -1,9 +1,11 @@
-/** What `ConfigLoad` holds; its file says so. */
+/** The tables of `ConfigLoad`, which are declared in its own file. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by `config_load.ts`
 export interface GameTables {}
 
-/** The accessors of the data tables, for the folders before theirs; nothing before the tables have loaded. */
+/**
+ * Accessors of the data tables, for folders that can't import them. Undefined until the tables have loaded.
+ */
 export const gameTables = () => (globalThis as { ConfigLoad?: Partial<GameTables> }).ConfigLoad;
 
-/** A setting of the tables as text; empty while there is none. */
+/** Returns a setting of the tables as text, "" if there is none. */
 export const globalSetting = (id: number) => gameTables()?.GlobalConfigData?.getField(id, "Value") ?? "";

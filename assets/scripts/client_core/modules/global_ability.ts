@@ -1,6 +1,6 @@
 import { CoreModuleGenerate } from "./module_generate";
 
-/** A holder without operations of its own. */
+/** Only holds other modules. */
 class AbilityLibClass extends CoreModuleGenerate("AbilityLib") {}
 
 export const AbilityLib = AbilityLibClass.initInstance(AbilityLibClass);

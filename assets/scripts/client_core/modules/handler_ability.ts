@@ -1,7 +1,7 @@
 // biome-ignore lint/suspicious/noExplicitAny: each list has its own arguments
 type Handler = (...args: any[]) => void;
 
-/** Lists of handlers by key, for modules that let others add to what they do. */
+/** Lists of handlers by key, for modules that others can extend. */
 export class HandlerAbility {
   declare private handlerLists?: Map<string, Handler[]>;
 

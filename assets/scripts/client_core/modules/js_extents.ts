@@ -3,9 +3,9 @@ import { vk_format } from "./table_json";
 
 declare global {
   interface String {
-    /** Fills "{0}", "{1}" and so on with the values. */
+    /** Replaces "{0}", "{1}" and so on with the values. */
     vk_format(...values: unknown[]): string;
-    /** Cuts a text that is longer than the limit, in characters, and puts the tail behind it. */
+    /** Cuts a text to the limit, in characters, and appends the tail if anything was cut. */
     vk_cut(limit: number, tail?: string): string;
   }
 }

@@ -3,13 +3,13 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseView } from "#scripts/client_core/screens/base_view";
 import type { DisplayType } from "#scripts/client_core/screens/ui_enum";
 
-/** A window that opened or closed; `hide` tells that it covers or dims what lies below. */
+/** A window that opened or closed. `hide`: it covers or dims what is below. */
 export interface WindowNotice {
   window: BaseView;
   hide: boolean;
 }
 
-/** Those that the framework's screens raise or follow. */
+/** Events that the framework's screens trigger or listen to. */
 interface LateEvents {
   WINDOW_OPEN: [notice: WindowNotice];
   WINDOW_CLOSE: [notice: WindowNotice];
@@ -19,7 +19,10 @@ interface LateEvents {
   ON_MEMORY_WARNING: unknown[];
 }
 
-/** An event that is declared by a module which loads later. Without that module there is nobody to talk to. */
+/**
+ * Returns an event that is declared by a module which loads later. Undefined without that module, which means
+ * that nobody listens.
+ */
 export const lateEvent = (name: string) =>
   (FrameEvent as unknown as Record<string, EventName | undefined>)[name];
 

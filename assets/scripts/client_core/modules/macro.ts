@@ -1,9 +1,9 @@
 import { PlatformEnum } from "./enums";
 
-/** Values that parts of the program share by name; the page may fill it before the program starts. */
+/** Values that parts of the program share by name. The page may set some before the program starts. */
 export interface GlobalValues {
   [name: string]: unknown;
-  /** Operations settings of the page that holds the game. */
+  /** Operator settings of the page that contains the game. */
   PlatformConfig?: Record<string, unknown>;
 }
 
@@ -11,7 +11,7 @@ declare global {
   /** In a data binding: the decorated component itself. */
   var $this: "$this";
   var $platform: `${PlatformEnum}`;
-  /** Debug mode: everything is logged, and the tools for testers are there. */
+  /** Debug mode: everything is logged, and the testers' tools are available. */
   var DEBUG_MODEL: boolean;
   var $Global: GlobalValues;
 }
@@ -21,7 +21,7 @@ globalThis.$platform ??= PlatformEnum.And;
 globalThis.DEBUG_MODEL ??= $platform === PlatformEnum.WebTest;
 globalThis.$Global ??= {};
 
-// The logger comes later; like its info lines, this one is for debug mode only.
+// The logger hasn't loaded yet. Like its info lines, this one is for debug mode only.
 if (DEBUG_MODEL) {
   const line = `[FrameWork] ############ run frame:${$platform}`;
   if ($platform === PlatformEnum.WebTest) console.info(`%c${line}`, "color: #2a9d4a");

@@ -5,24 +5,23 @@ import { ConfigObject, type ConfigUpdateType } from "#scripts/client_core/settin
 import { mixins } from "./ts_utils";
 
 export interface ModuleConfig {
-  /** The module's name, also the key of its settings and its log tag. */
+  /** Name of the module, also the key of its settings and its log tag. */
   name: string;
-  /** The module starts by itself on this event. */
+  /** Event that starts the module. */
   initStartEvent?: EventName;
 }
 
-/** What the boot calls on a module, where it has it. */
+/** Methods that the boot calls if a module has them. */
 export interface ModuleLike {
   onModuleInitStart?(): void;
   onModuleInitEnd?(): void;
 }
 
-/** Names that were missed once, by whomever: one warning is enough for the whole run. */
+/** Names that were looked up but are missing. Each causes one warning per run. */
 const missedNames = new Set<string>();
 
 /**
- * A service of the framework, and at the same time a holder of further ones. `Members` tells the compiler
- * what it holds under which name.
+ * A service of the framework, which can also hold further services. `Members` declares their names and types.
  */
 export class ModuleBaseClass<Members extends object = object> extends mixins(LogAbility)(
   class extends ConfigObject {},
@@ -42,7 +41,7 @@ export class ModuleBaseClass<Members extends object = object> extends mixins(Log
     if (config.initStartEvent) Notifier.listen(config.initStartEvent, this.onModuleInitStart, this, true);
   }
 
-  /** Lets the holder mute this module's lines together with its own. */
+  /** Lets the holder mute this module's log together with its own. */
   initModuleTag(holder: LogAbility) {
     if (this._TAG) holder.addIncludeTags(this._TAG);
   }
@@ -64,7 +63,7 @@ export class ModuleBaseClass<Members extends object = object> extends mixins(Log
     this.callMembers("onModuleInitEnd");
   }
 
-  /** For modules that may be absent; others are read as a property. */
+  /** Looks up a module that may be missing. Others are read as a property. */
   getModule<Name extends keyof Members & string>(name: Name, warn?: boolean): Members[Name] | undefined;
   getModule(name: string, warn?: boolean): ModuleLike | undefined;
   getModule(name: string, warn = true) {

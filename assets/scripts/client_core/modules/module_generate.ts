@@ -2,7 +2,7 @@ import { core } from "./core_module";
 import { ModuleBaseClass, type ModuleConfig } from "./module_base";
 
 /**
- * Makes the base class of a module that registers itself on `parent`:
+ * Creates the base class of a module that registers itself on `parent`:
  *
  *     class MessageClass extends Generate("Message", undefined, game) {}
  *     export const Message = MessageClass.initInstance(MessageClass);
@@ -13,7 +13,7 @@ export function Generate<Members extends object = object>(
   parent: ModuleBaseClass,
 ) {
   return class extends ModuleBaseClass<Members> {
-    /** Makes and registers the one instance; asked again, it gives the same. */
+    /** Creates and registers the singleton; later calls return the same instance. */
     static initInstance<Instance extends object>(type: new () => Instance): Instance {
       const known = parent.getModule(name, false);
       if (known instanceof type) return known;
@@ -28,7 +28,7 @@ export function Generate<Members extends object = object>(
   };
 }
 
-/** The base class of a service on `core`. */
+/** Creates the base class of a service on `core`. */
 export function CoreModuleGenerate<Members extends object = object>(
   name: string,
   config?: Partial<ModuleConfig>,

@@ -14,7 +14,7 @@ export class MultiMap<Outer, Inner, Entry> {
     return this.multiMap.get(outer)?.get(inner) ?? [];
   }
 
-  /** Removes the entries that match, or all of them; answers how many they were. */
+  /** Removes the matching entries, by default all of them. Returns how many were removed. */
   delMap(outer: Outer, inner: Inner, matches: (entry: Entry) => boolean = () => true) {
     const lists = this.multiMap.get(outer);
     const list = lists?.get(inner);

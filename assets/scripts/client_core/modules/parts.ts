@@ -1,4 +1,4 @@
-/** What a whole answers to for its part: all methods but `clear`, which is between the two of them. */
+/** Methods of a part that its owner offers as its own: all but `clear`, which only the owner calls. */
 export type Methods<Part> = {
   [Name in keyof Part as Part[Name] extends (...args: never[]) => unknown
     ? Exclude<Name, "clear">
@@ -12,9 +12,9 @@ interface Class<Instance> {
 type Members = Record<string, Record<string, (...args: unknown[]) => unknown>>;
 
 /**
- * Lets a whole answer to the methods of its parts: others ask it, and need not know how it is divided. `parts` are their
- * classes, by the field that holds each. Beside the whole's class stands an interface of the same name, which extends
- * the `Methods` of each part.
+ * Gives a class the methods of its parts, so that callers needn't know how it is divided. `parts` maps each
+ * field to the class of the part in it. The class also needs an interface of the same name that extends the
+ * `Methods` of each part.
  */
 export function answerFor<Whole extends object>(
   { prototype }: Class<Whole>,

@@ -4,10 +4,10 @@ import { reportError, scheduler } from "#engine/scheduler";
 import { core } from "./core_module";
 import { getRelaxBudget } from "./relax_config";
 
-/** Does one task. False tells that there was nothing to do for it any more. */
+/** Does one task. Returns false if it was no longer needed. */
 type TaskHandler<Task> = (task: Task) => unknown;
 
-/** Spreads tasks over frames, so that no frame does them all. */
+/** Spreads tasks over several frames. */
 class RelaxQueue<Task> {
   private tasks: { task: Task; light: boolean }[] = [];
   private spacing = 0;
@@ -18,13 +18,16 @@ class RelaxQueue<Task> {
     private readonly handler: TaskHandler<Task>,
     private readonly count?: number,
     private readonly onDestroy?: () => void,
-    /** Brings what screens show, and does more of it in a frame when they wait for it. */
+    /** Loads something that screens show. Does more per frame while a screen waits for it. */
     private readonly servesScreens = false,
   ) {}
 
-  /** A light task, such as refreshing what is there already, takes nothing from a run's budget. */
+  /**
+   * A light task, such as refreshing something that already exists, doesn't count towards the budget of a
+   * run.
+   */
   addTask(task: Task, light = false) {
-    // A late answer may come when the screen that works here is gone.
+    // A late response may arrive after the screen that uses this queue was removed.
     if (this.destroyed) return;
     this.tasks.push({ task, light });
     if (this.servesScreens) arrivals.expect(this);
@@ -36,7 +39,7 @@ class RelaxQueue<Task> {
     arrivals.end(this);
   }
 
-  /** Keeps the runs at least so many seconds apart. */
+  /** Sets the minimum number of seconds between two runs. */
   setInterval(seconds: number) {
     this.spacing = seconds;
     if (scheduler.isScheduled(this, this.run)) this.begin();
@@ -56,7 +59,7 @@ class RelaxQueue<Task> {
   private run(seconds: number) {
     let left = getRelaxBudget(this.name, this.count);
     if (this.servesScreens) left *= curtain.pace(seconds);
-    // Tasks that the handler adds wait for the next run, also when they are light.
+    // Tasks that the handler adds wait for the next run, even light ones.
     for (let waiting = this.tasks.length; waiting > 0; waiting--) {
       const next = this.tasks[0];
       if (!next || (left <= 0 && !next.light)) break;
@@ -84,8 +87,9 @@ export class RelaxModule {
   private readonly queues = new Map<string, Map<unknown, unknown>>();
 
   /**
-   * The queue of this handler under the name. Each handler has its own, so no caller gets another's tasks or
-   * loses its own when another is done. `count` is the budget when the settings name none.
+   * Returns the queue for a name and handler. Each handler has its own, so that callers neither get each
+   * other's tasks nor lose theirs when another queue is destroyed. `count` is the budget if the settings
+   * don't contain one.
    */
   getRelax<Task>(name: string, handler: TaskHandler<Task>, count?: number, servesScreens?: boolean) {
     const queues = this.queues.get(name) ?? new Map<unknown, unknown>();
@@ -96,7 +100,7 @@ export class RelaxModule {
     return queue;
   }
 
-  /** A queue for one caller alone. */
+  /** Creates a queue for one caller alone. */
   create<Task>(name: string, handler: TaskHandler<Task>) {
     return new RelaxQueue(name, handler);
   }

@@ -3,19 +3,19 @@ export class StrUtilsAbility {
     return `${base.replace(/\/+$/, "")}/${path.replace(/^\/+/, "")}`;
   }
 
-  /** Each value is encoded here, once: the addresses made with this text go out as they are. */
+  /** Returns a query string. The values are already encoded, so don't encode the address again. */
   dataToUrlStr(data: object) {
     return Object.entries(data)
       .map(([key, value]) => `${key}=${encodeURIComponent(value)}`)
       .join("&");
   }
 
-  /** The same for data that may be absent. */
+  /** Like `dataToUrlStr`, but the data may be missing. */
   jsonToQuery(data?: object | null) {
     return data ? this.dataToUrlStr(data) : "";
   }
 
-  /** "hh:mm:ss"; the hours go on beyond a day. */
+  /** Returns "hh:mm:ss". The hours don't wrap after a day. */
   getFormatTime(seconds: number) {
     const whole = Math.max(0, Math.floor(seconds));
     return [whole / 3600, (whole / 60) % 60, whole % 60]

@@ -1,6 +1,6 @@
 /**
- * Turns a data table into one record a row. A table file holds a list: the column names first, then the
- * rows with their values in that order. Whatever has another form stays as it is.
+ * Converts a data table into one record per row. The table is a list: first the column names, then the rows
+ * with values in the same order. Anything else is returned unchanged.
  */
 export function covertJson<Converted = unknown>(table: unknown): Converted {
   if (!Array.isArray(table) || !Array.isArray(table[0])) return table as Converted;
@@ -13,7 +13,7 @@ export function covertJson<Converted = unknown>(table: unknown): Converted {
   return records as Converted;
 }
 
-/** Fills "{0}", "{1}" and so on with the values; a place without a value stays to be seen. */
+/** Replaces "{0}", "{1}" and so on with the values. A placeholder without a value stays in the text. */
 export function vk_format(text: string, ...values: unknown[]): string {
   return text.replace(/\{(\d+)\}/g, (place, index) => (index in values ? String(values[index]) : place));
 }

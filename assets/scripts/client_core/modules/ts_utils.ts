@@ -8,7 +8,7 @@ type InstancesOf<Classes extends Class[]> = Classes extends [
   ? InstanceType<First> & InstancesOf<Rest>
   : object;
 
-/** The operations of a class with those that it inherits; its own come last. */
+/** Returns the methods and accessors of a class, including inherited ones. Its own come last. */
 function operationsOf(prototype: object | null): PropertyDescriptorMap {
   if (prototype === null || prototype === Object.prototype) return {};
   const { constructor: _, ...own } = Object.getOwnPropertyDescriptors(prototype);
@@ -16,14 +16,14 @@ function operationsOf(prototype: object | null): PropertyDescriptorMap {
 }
 
 export class TSUtilsAbility {
-  /** Copies the operations of the abilities onto the class, in the order given: a later one wins. */
+  /** Copies the methods of the abilities to the class. Later abilities override earlier ones. */
   applyMixins(target: Class, abilities: Class[]) {
     for (const ability of abilities) {
       Object.defineProperties(target.prototype, operationsOf(ability.prototype));
     }
   }
 
-  /** The key of an entry in the player's cycle manager: the kind of cycle and the id of what is counted. */
+  /** Key of an entry in the player's cycle manager: the kind of cycle, and the ID of what is counted. */
   formatCycleKey(kind: number, id: number) {
     return `${kind}_${id}`;
   }
@@ -32,8 +32,8 @@ export class TSUtilsAbility {
 export const TSUtils = new TSUtilsAbility();
 
 /**
- * Gives a class the operations of ability classes. As a decorator it changes the class; in an `extends`
- * clause the compiler knows the operations too, and the class can override them:
+ * Gives a class the methods of ability classes. Use it as a decorator, or in an `extends` clause, where the
+ * compiler knows the methods too and the class can override them:
  *
  *     class Sound extends mixins(LogAbility, HandlerAbility)(class extends Base {}) {}
  */

@@ -1,2 +1,2 @@
-/** As clocks and dates show a number. */
+/** Formats a number as in times and dates. */
 export const twoDigits = (value: number) => String(value).padStart(2, "0");

@@ -23,7 +23,10 @@ export class TypeUtilsAbility {
     return typeof value === "object" && value !== null && !Array.isArray(value);
   }
 
-  /** A map in the player's record. Its class belongs to a later folder, so it is known by what it can do. */
+  /**
+   * Whether the value is a map of the player's record. Its class can't be imported here, so it is recognized
+   * by its methods.
+   */
   isGameObjectMap(value: unknown): value is { get(key: string | number): unknown; keys(): unknown } {
     return (
       this.isObject(value) && "_dirtys" in value && this.isFunction(value.get) && this.isFunction(value.keys)

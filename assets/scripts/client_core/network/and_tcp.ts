@@ -14,32 +14,32 @@ import { type SocketMessage, TCPInterface } from "./frame_tcp";
 
 const TAG = "[TCPClient]";
 
-/** Seconds between two ticks of the check. */
+/** Seconds between two calls of `timerSchedule`. */
 const TICK = 0.1;
-/** Milliseconds by which the device's clock leaps only when it is set. */
+/** If the device's clock jumps by more than this many milliseconds, its time was changed. */
 const LEAP = 1000;
-/** Checks without a connection between two reports of it. */
+/** Number of checks without a connection between two reports of it. */
 const PATIENCE = 5;
 
-/** The code by which sockets close over a message that is too long. */
+/** Close code of a socket that received a message which is too long. */
 const TOO_LONG = 1009;
 
 const HEART_BEAT = 5;
 const LOGOUT = 6;
 
-/** The game socket. Once it has been open it comes back by itself, until it is closed on request. */
+/** The game socket. Once it has been open, it reconnects automatically until it is closed on request. */
 export class AndTCP extends TCPInterface {
   private socketTask: SocketTask | undefined;
-  /** Seconds since the last news, for the heartbeat. */
+  /** Seconds since the last message or heartbeat. */
   private tickCount = 0;
   private lastTick = 0;
   /** How far the device's clock was ahead of the steady one at the last tick, in milliseconds. */
   private clockLead = 0;
-  /** Seconds towards the next check of the connection. */
+  /** Seconds since the last check of the connection. */
   private tickCount2 = 0;
-  /** Checks in a row that found no connection. */
+  /** Number of successive checks without a connection. */
   private ucTickCount = 0;
-  /** What has come since the last frame. */
+  /** Messages received since the last frame. */
   private arrived: SocketMessage[] = [];
 
   override connect(url: string) {
@@ -47,7 +47,7 @@ export class AndTCP extends TCPInterface {
     if (this.connectStatus === this.CONNECT_STATUS_OPENING || this.isOpened()) return;
     GALog.ga("c_tcp", { stage: GAPropValue.start, url });
     this.connectStatus = this.CONNECT_STATUS_OPENING;
-    // One that failed may still be half open, and the server would have the player twice.
+    // A failed socket may still be half open, and the player would be connected twice.
     this.socketTask?.close();
     const task = new SocketTask(SystemInfo.webSocketUrl);
     this.socketTask = task;
@@ -102,19 +102,20 @@ export class AndTCP extends TCPInterface {
     scheduler.unschedule(this, this.timerSchedule);
   }
 
-  /** Counts real seconds: on a device that can't keep up, the game's own pass more slowly than the server waits. */
+  /** Measures real time. On a slow device, game time lags behind, but the server's timeout doesn't. */
   override timerSchedule() {
     const now = clock.steady();
     const seconds = (now - this.lastTick) / 1000;
     this.lastTick = now;
     this.tickCount += seconds;
-    // The server's time is reckoned from the device's clock: once that has been set, only the server can tell it.
+    // The server's time is calculated from the device's clock. If that was set, only the server knows the
+    // time.
     const clockLead = clock.now() - now;
     const isClockSet = Math.abs(clockLead - this.clockLead) > LEAP;
     this.clockLead = clockLead;
     if (isClockSet || this.tickCount >= SystemInfo.heartBeatInterval) {
       if (this.isOpened()) this.sendHeartBeat();
-      // The rest counts for the next one, but a long pause is no reason for many.
+      // Keep the remainder for the next heartbeat, but don't send several after a long pause.
       this.tickCount %= Math.max(TICK, SystemInfo.heartBeatInterval);
     }
     this.tickCount2 += seconds;
@@ -128,7 +129,7 @@ export class AndTCP extends TCPInterface {
     Log.d(TAG, "TCP reconnet..............");
     if (this.isOpened()) this.checkSilence();
     else if (++this.ucTickCount % PATIENCE === 0) this.Notifier.trigger(FrameEvent.TCP_ERROR_TIMEOUT);
-    // Looked at again: whoever heard of the silence may have closed the socket.
+    // Check again, because a listener of `TCP_TIMEOUT` may have closed the socket.
     if (this.isOpened()) return;
     this.raise(FrameEvent.TCP_RECONNECT);
     this.connect(SystemInfo.webSocketUrl);
@@ -146,7 +147,7 @@ export class AndTCP extends TCPInterface {
     Log.d(TAG, "TCP webSocket opened...");
     if (!this.isCurrent(task)) return;
     this.connectStatus = this.CONNECT_STATUS_OK;
-    // The silence of the old connection is not this one's.
+    // The silence of the old connection doesn't count for this one.
     this.clearTickCountBefore();
     this.raise(FrameEvent.TCP_OPENED);
     GALog.ga("c_tcp", { stage: GAPropValue.success, url });
@@ -169,8 +170,8 @@ export class AndTCP extends TCPInterface {
   }
 
   /**
-   * Tells what came before the cut, and answers whether the cut itself is still news: whoever heard of the rest may have
-   * closed the socket, or opened it anew.
+   * Delivers the messages that arrived before the connection was lost. Returns whether the loss still has to
+   * be reported: a listener may have closed or reopened the socket.
    */
   private endWithRest(task: SocketTask) {
     if (!this.isCurrent(task)) return false;
@@ -180,7 +181,7 @@ export class AndTCP extends TCPInterface {
   }
 
   private onMessage(task: SocketTask, frame: ArrayBuffer) {
-    // What an earlier connection still delivers may be meant for another account.
+    // Messages from an earlier connection may belong to another account.
     if (!this.isCurrent(task)) return;
     let messages: SocketMessage[];
     try {
@@ -188,7 +189,7 @@ export class AndTCP extends TCPInterface {
     } catch (error) {
       return reportException(TAG, "unreadable frame:", error);
     }
-    // Whole messages are too long for a log, and a login's holds what opens the account.
+    // Don't log whole messages: they are too long, and the login's contains credentials.
     Notifier.nextNoInfoLog = true;
     Notifier.trigger(FrameEvent.TCP_RECEIVE, { data: messages });
     this.tickCount = 0;
@@ -200,7 +201,10 @@ export class AndTCP extends TCPInterface {
     scheduler.once(this, this.publish);
   }
 
-  /** With the next frame, but before the end of the connection: a page out of sight has no frames. */
+  /**
+   * Delivers the received messages in the next frame, or when the connection ends, since a hidden tab has no
+   * frames.
+   */
   private publish() {
     const messages = this.arrived;
     this.arrived = [];
@@ -216,7 +220,7 @@ export class AndTCP extends TCPInterface {
     return false;
   }
 
-  /** On the bus of everybody first, then on the socket's own. */
+  /** Triggers an event on the global bus first, then on the socket's own. */
   private raise(event: EventName<[]>) {
     Notifier.trigger(event);
     this.Notifier.trigger(event);

@@ -6,8 +6,8 @@ type Handlers = Pick<WebSocket, "onopen" | "onerror" | "onclose" | "onmessage">;
 const silent = (): Handlers => ({ onopen: null, onerror: null, onclose: null, onmessage: null });
 
 /**
- * Some addresses are refused at once: none at all, or an open one from an encrypted page. For whoever dials them
- * they fail like those where nobody answers.
+ * Opens a socket. Some addresses are refused immediately, such as an empty one, or an unencrypted one on an
+ * encrypted page. These fail later, like an address that doesn't respond.
  */
 function dial(address: string): WebSocket {
   try {
@@ -22,7 +22,10 @@ function dial(address: string): WebSocket {
   }
 }
 
-/** A socket for whoever keeps its own connection. Each event has one handler: the last one given. */
+/**
+ * A socket for owners that manage their own connection. Each event has a single handler: the last one that
+ * was set.
+ */
 export class SocketTask {
   private readonly socket: WebSocket;
 
@@ -43,7 +46,7 @@ export class SocketTask {
     this.socket.onclose = handler;
   }
 
-  /** The event's `data` holds the bytes of a frame. */
+  /** The event's `data` contains the bytes of a frame. */
   onMessage(handler: (event: MessageEvent<ArrayBuffer>) => void) {
     this.socket.onmessage = handler;
   }
@@ -52,7 +55,7 @@ export class SocketTask {
     this.socket.send(bytes as Uint8Array<ArrayBuffer>);
   }
 
-  /** A socket that is closed already takes it as well. */
+  /** Also works on a socket that is already closed. */
   close(code?: number, reason?: string) {
     this.socket.close(code, reason);
   }

@@ -7,17 +7,17 @@ import "./tcp_event";
 
 const TAG = "[TCPClient]";
 
-/** What the socket itself reads of a message; listeners get all of it. */
+/** Fields that the socket itself reads. Listeners get the whole message. */
 export interface SocketMessage {
   protoId: number;
   data: Record<string, unknown>;
 }
 
-/** What an edition adds: the connection itself. */
+/** The connection itself, which each edition implements. */
 interface Transport {
   connect(url: string): void;
   close(): void;
-  /** What is due every second; whoever comes back to the game need not wait for it. */
+  /** Checks the connection. Runs every second, and immediately when the player returns to the game. */
   reconnet(): void;
   sendMsg(bytes: Uint8Array): void;
   sendHeartBeat(): void;
@@ -37,24 +37,27 @@ const TRANSPORT = [
   "timerSchedule",
 ] satisfies (keyof Transport)[];
 
-/** The one connection to the game server. It decides nothing about logins: whoever does follows its events. */
+/** The connection to the game server. It doesn't handle logins: the login code listens to its events. */
 export class TCPInterface extends (lacking(TAG, TRANSPORT) as new () => Transport) {
   readonly CONNECT_STATUS_FAIL = 0;
   readonly CONNECT_STATUS_OK = 1;
   readonly CONNECT_STATUS_OPENING = 2;
-  /** Closed on request, which the socket has yet to confirm. */
+  /** Closed on request, but not yet confirmed by the socket. */
   readonly CONNECT_STATUS_CLOSING = 3;
 
   connectStatus: number = this.CONNECT_STATUS_FAIL;
-  /** The bus of the socket: its own events, and "tcp-" with the id for each message. */
+  /** Bus of the socket: its own events, and "tcp-" with the ID for each message. */
   readonly Notifier = new NotifierCenter("socket");
-  /** Turns what arrives into messages. The message layer puts itself here. */
+  /** Decodes a frame into messages. Set by the message layer. */
   decodeMessage: (frame: ArrayBuffer) => SocketMessage[] = (frame) => frame as unknown as SocketMessage[];
-  /** The check runs: it begins with the first connection and outlives a lost one. */
+  /**
+   * Whether the check is running. It starts with the first connection and continues after a connection is
+   * lost.
+   */
   isTimerInited = false;
   /**
-   * When the last news came, on the clock that nobody can set back. At 0 the silence is counted from the next
-   * check on, and without a value not before the next news.
+   * Steady time of the last message, in milliseconds. With 0 the silence is measured from the next check,
+   * with undefined from the next message.
    */
   tickCountBefore: number | undefined = 0;
 

@@ -7,22 +7,22 @@ import { maskSecret } from "#scripts/client_core/modules/secrets";
 
 type Values = Record<string, unknown>;
 
-/** Exactly one of the two operations is called, once. */
+/** Exactly one of the two callbacks is called, once. */
 export interface HttpCallbacks {
   // biome-ignore lint/suspicious/noExplicitAny: whoever asks knows the form of the answer
   onSuccess?(answer: any): void;
-  /** The reason is "timeout", "error", the status text of a refusal or what is wrong with the answer. */
+  /** The reason is "timeout", "error", the status text of a refusal, or what is wrong with the response. */
   onFail?(reason: string): void;
-  /** Content type of the body, which then travels as it is, or as JSON when it is no text. */
+  /** Content type of the body. With it, a text is sent unchanged and anything else as JSON. */
   headers?: string;
 }
 
-/** Status 0 stands for a request that got no answer. */
+/** Status 0: there was no response. */
 export type ConfigCallback = (status: number, text: string) => void;
 
 const FORM = "application/x-www-form-urlencoded";
 
-/** The address as it may be shown: without the values of keys such as "access_token". */
+/** Masks an address for the log: removes the values of keys such as "access_token". */
 function maskAddress(address: string) {
   return address.replace(
     /([?&])([^=&#]*)=([^&#]*)/g,
@@ -40,7 +40,7 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
     const sending = net.send(address, {
       method,
       headers: { "content-type": type ?? FORM },
-      // Browsers refuse to read a page with a body.
+      // Browsers reject a GET request with a body.
       body: method === "GET" ? undefined : text,
     });
     sending.then(
@@ -59,14 +59,14 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
     this.request(address, callbacks, "POST", body);
   }
 
-  /** Asks for a text of the operations configuration. Answers always, see `ConfigCallback`. */
+  /** Requests a text of the operator's configuration. The callback is always called, see `ConfigCallback`. */
   getClientConfig(address: string, callback: ConfigCallback, params?: Values) {
     if (core.SystemInfo.useCdnConfig) this.getCDNClientConfig(address, callback, params);
     else this.requestText(this.urlJoinParams(address, params), callback);
   }
 
   getCDNClientConfig(address: string, callback: ConfigCallback, params?: Values) {
-    // The time keeps old copies on the way from answering.
+    // The time keeps caches from returning an old copy.
     const file = params ? `${address}${params.ver}.json?time=${clock.now()}` : address;
     this.logD("getCDNClientConfig:", maskAddress(file));
     this.requestText(file, callback);
@@ -101,7 +101,7 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
     try {
       data = JSON.parse(answer.text);
     } catch {
-      // Neither the text nor the error, which quotes it: it may hold a token.
+      // Log neither the text nor the error, which quotes it: it may contain a token.
       this.logE("JSON.parse error: ", maskAddress(address), `${answer.text.length} characters`);
       return this.tell(() => callbacks.onFail?.("JSON.parse error"));
     }
@@ -112,7 +112,7 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
   private requestText(address: string, callback: ConfigCallback) {
     net.send(address, { headers: { "content-type": FORM } }).then(
       (answer) => {
-        // Not the text: it holds the settings of the deployment.
+        // Don't log the text: it contains the settings of the deployment.
         if (wasTaken(answer)) this.logD("config:", maskAddress(address), answer.status);
         this.tell(() => callback(answer.status, answer.text));
       },
@@ -120,7 +120,7 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
     );
   }
 
-  /** A caller that fails must not turn its answer into a failed request. */
+  /** An error in a callback must not turn a successful request into a failed one. */
   private tell(call: () => void) {
     try {
       call();

@@ -20,23 +20,26 @@ export interface SocketHandlers {
   onOpen(event: Event): void;
   onError(event: Event): void;
   onClose(event: CloseEvent): void;
-  /** The event's `data` holds the bytes of a frame. */
+  /** The event's `data` contains the bytes of a frame. */
   onMsg(event: MessageEvent<ArrayBuffer>): void;
   sendHeartBeat(): void;
 }
 
-/** A connection beside the game socket. It comes back by itself, and leaves what travels on it to its owner. */
+/**
+ * A connection in addition to the game socket. It reconnects automatically, and leaves the messages to its
+ * owner.
+ */
 export class SocketConnect {
-  /** The owner may change it; the next connection goes there. */
+  /** The owner may change it. The next connection uses it. */
   url: string;
   connectStatus = ConnectState.Idle;
-  /** A lost connection is opened again, and a silent one closed. */
+  /** Whether a lost connection is reopened and a silent one closed. */
   keepConnect = true;
-  /** Seconds between two attempts to come back. */
+  /** Seconds between two attempts to reconnect. */
   checkInterval = 0.1;
   /** Seconds between two heartbeats. */
   heartInterval = 3;
-  /** Seconds of silence after which the connection is closed; 0 allows any. */
+  /** Seconds of silence after which the connection is closed; 0 for no limit. */
   timeoutInterval = 0;
   private socket: SocketTask | undefined;
   private checkTick = 0;
@@ -83,7 +86,7 @@ export class SocketConnect {
     });
   }
 
-  /** Nothing comes back until the next `connect`, and the owner's `onClose` is not called. */
+  /** Closes the connection until the next `connect`, without calling the owner's `onClose`. */
   close(reason: string) {
     if (this.connectStatus === ConnectState.Idle) return;
     Log.d(TAG, "=> close , reason:", reason);
@@ -107,7 +110,7 @@ export class SocketConnect {
     else Log.d(TAG, "sendMsg fail, connectStatus:", this.connectStatus);
   }
 
-  /** The owner calls it when its heartbeat is answered. */
+  /** Called by the owner when its heartbeat was answered. */
   onHeartBeat() {
     this.timeoutTick = 0;
   }
@@ -134,7 +137,7 @@ export class SocketConnect {
     this.close("timeout");
   }
 
-  /** What an earlier socket still tells is its last word. */
+  /** Returns whether an event comes from the current socket. An earlier socket is destroyed. */
   private checkSocket(task: SocketTask) {
     if (task === this.socket) return true;
     task.destroy();

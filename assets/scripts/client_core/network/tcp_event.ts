@@ -1,6 +1,6 @@
 import { type EventName, regEvent } from "#scripts/client_core/events/event";
 
-/** The life of the game socket. */
+/** Events of the game socket. */
 @regEvent("server connect")
 class TCPEvents {
   LOGIN_FAIL: EventName;
@@ -9,15 +9,15 @@ class TCPEvents {
   TCP_RECEIVE: EventName;
   /** The server ends the connection. */
   TCP_LOGOUT: EventName<[data: Record<string, unknown>]>;
-  /** Open, but silent; told every second. */
+  /** The connection is open but silent. Triggered every second. */
   TCP_TIMEOUT: EventName<[]>;
   TCP_ERROR: EventName<[]>;
   TCP_CLOSE: EventName<[]>;
-  /** The server has ended the connection over a message that was too long for it; `TCP_CLOSE` follows. */
+  /** The server closed the connection because a message was too long. `TCP_CLOSE` follows. */
   TCP_REFUSED: EventName<[]>;
   TCP_SEND_HEARTBEAT: EventName;
   TCP_RECONNECT: EventName<[]>;
-  /** Still not open again; told every fifth second. */
+  /** The connection is still not open again. Triggered every five seconds. */
   TCP_ERROR_TIMEOUT: EventName<[]>;
 }
 

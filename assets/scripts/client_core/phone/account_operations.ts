@@ -2,7 +2,7 @@ import type { GARecord } from "#scripts/client_core/reports/ga_log";
 import { lacking } from "./lacking";
 import type { LoginData } from "./user_info";
 
-/** A row of the shop's products, as far as the store needs it. */
+/** Fields of a shop product that the store needs. */
 export interface StoreProduct {
   productId: string;
   price: number | string;
@@ -11,20 +11,20 @@ export interface StoreProduct {
   displayName: string;
 }
 
-/** What the store asks for a product. */
+/** Price that the store asks for a product. */
 export interface StorePrice {
   price: number;
-  /** The sign of the currency. */
+  /** Currency symbol. */
   symbol: string;
 }
 
-/** Ways to sign in. Without one it is by the stored token. */
+/** Ways to sign in. The default is the stored token. */
 export type LoginWay = "token" | "guest" | "facebook" | "google" | "ziyunying" | "yidun";
 
-/** Why a login failed whose account is on this device, but can't be read there now. */
+/** Reason of a failed login: the account is stored on this device, but can't be read right now. */
 export const UNREADABLE_ACCOUNT = "unreadable account";
 
-/** A request to sign in by a further way, or by another one. `complete` follows either outcome. */
+/** Request to add a way to sign in, or to change it. `complete` is called after either outcome. */
 export interface BindRequest {
   channel: string;
   success?(result: { code: number | string; msg: unknown }): void;
@@ -32,7 +32,10 @@ export interface BindRequest {
   complete?(): void;
 }
 
-/** What the game asks of the account service, and what the host answers. An edition fills in what its host offers. */
+/**
+ * Operations that the game calls on the account service, and those that the host calls back. Each edition
+ * implements what its host offers.
+ */
 export interface AccountOperations {
   login(callback?: unknown, way?: LoginWay | null): void;
   checkSNSSession(): void;
@@ -96,7 +99,7 @@ export interface AccountOperations {
 
 type Operation = keyof AccountOperations;
 
-/** These leave a line in the log where the edition lacks them. */
+/** If the edition doesn't implement these, calls are logged. */
 const MISSING: Operation[] = [
   "login",
   "checkSNSSession",
@@ -156,5 +159,5 @@ const ANSWERS: { [Name in Operation]?: boolean | number | undefined } = {
   checkIsNotification: undefined,
 };
 
-/** The account service of an edition that offers none of it. */
+/** Account service of an edition that doesn't offer one. */
 export const AccountBase = lacking("[SDKInterface]", MISSING, ANSWERS) as new () => AccountOperations;

@@ -15,7 +15,7 @@ import { type LoginData, UserInfo } from "./user_info";
 const TOKEN = "android_storage_token";
 const LOGIN_ADDRESS = "storage_login_url";
 
-/** Seconds in which everybody takes leave of the account before the restart. */
+/** Seconds between logout and restart, in which listeners clean up. */
 const FAREWELL = 1;
 
 const HOST_LOGINS: Partial<Record<LoginWay, string>> = {
@@ -26,16 +26,18 @@ const HOST_LOGINS: Partial<Record<LoginWay, string>> = {
   ziyunying: "loginHwGoogle",
 };
 
-/** Fields of a login record that let anybody in who has them. */
+/** Fields of a login record that must not be logged, because they give access to the account. */
 const SECRETS = ["token", "jwttoken", "authorCode", "userPwd", "authInfo", "wxgame_session_key"];
 
 @regSysConfig("AndSDK")
 class AccountPages {
-  /** Where players of the store edition ask for their account to be deleted. */
+  /** Page where players of the store edition request the deletion of their account. */
   logoffFormUrl = "";
-  /** The account service's page for the others, the game's code there, and what it checks signatures with. */
+  /** The same page for players of other editions. */
   logoffUrl = "";
+  /** Code of the game on that page. */
   logoffGameName = "";
+  /** Salt of the signature that the page checks. */
   logoffSalt = "";
 }
 
@@ -44,7 +46,10 @@ const withoutSecrets = (record?: object | null) =>
 
 const isUnreadable = (result: unknown) => Boolean((result as LoginData | undefined)?.unreadable);
 
-/** A service that nobody reached tells nothing, and whoever accepts an account names it. */
+/**
+ * Whether the service refused the account. An empty result means that it wasn't reached. A user ID means that
+ * it accepted the account.
+ */
 function isRefusal(result: unknown) {
   if (typeof result !== "object" || !result || isUnreadable(result)) return false;
   const { userId, userID } = result as LoginData;
@@ -56,15 +61,15 @@ const isIPv4 = (address: string) => {
   return parts.length === 4 && parts.every((part) => /^(\d{1,2}|1\d\d|2[0-4]\d|25[0-5])$/.test(part));
 };
 
-/** The account's way in and out, through the phone app. */
+/** Signs in and out through the phone app. */
 export abstract class AndAccount extends AccountSDK {
   override storage_token = TOKEN;
   override storage_version = "and_storage_version";
-  /** What the account service knows of the person who plays. */
+  /** Information from the account service about the person who plays. */
   abstract surveyInfo: RealNameInfo | undefined;
-  /** The login that is not finished yet. */
+  /** Data of the login in progress. */
   protected loginData: LoginData | undefined;
-  /** 1 while the app has a login to answer. */
+  /** 1 while the app has yet to respond to a login. */
   private loginingGame = 0;
   private _loginSuccess: (() => void) | undefined;
   private _loginError: ((reason?: string) => void) | undefined;
@@ -85,7 +90,7 @@ export abstract class AndAccount extends AccountSDK {
     this.getToken();
   }
 
-  /** One host login at a time; the host answers with `onLoginResult`. */
+  /** Starts a login in the host, unless one is in progress. The host responds with `onLoginResult`. */
   override login(_callback?: unknown, way?: LoginWay | null) {
     Log.d("and login ", this.loginingGame, way);
     if (this.loginingGame) return;
@@ -123,7 +128,7 @@ export abstract class AndAccount extends AccountSDK {
     UserInfo.parseLoginData(record);
     core.Storage.setSecret(TOKEN, record.token ?? "");
     core.Storage.setItem(LOGIN_ADDRESS, SystemInfo.loginUrl);
-    // The others get their game server from the lobby.
+    // At the load-balanced addresses, the lobby assigns the game server.
     if (!SystemInfo.loadBalanceServerUrls.includes(SystemInfo.loginUrl)) this.initWebSocketUrl(record);
     this.loginData = record;
     if (SystemInfo.surveySwitch) this.checkPlayer();
@@ -131,7 +136,9 @@ export abstract class AndAccount extends AccountSDK {
     Notifier.trigger(FrameEvent.ON_LOGIN_END);
   }
 
-  /** The token stays as long as it may still be good: without it, a guest would begin as a new player. */
+  /**
+   * Deletes the token only if the service refused it. Without a token, a guest would start as a new player.
+   */
   override onLoginFail(result?: unknown) {
     if (isRefusal(result)) core.Storage.setSecret(TOKEN, "");
     Notifier.trigger(FrameEvent.NATIVE_SDK_LOGIN_FAIL, result);
@@ -139,7 +146,7 @@ export abstract class AndAccount extends AccountSDK {
     this.endLogin(() => tell?.(isUnreadable(result) ? UNREADABLE_ACCOUNT : undefined));
   }
 
-  /** Finishes the login as soon as it is known that the player may play. */
+  /** Finishes the login once it is known that the player is allowed to play. */
   protected abstract checkPlayer(): void;
 
   protected checkSurveyFinished() {
@@ -187,7 +194,7 @@ export abstract class AndAccount extends AccountSDK {
     Notifier.trigger(FrameEvent.ON_ACCOUNT_LOGOUT);
   }
 
-  /** Opens the page on which players have their account deleted. */
+  /** Opens the page where players request the deletion of their account. */
   override logoff() {
     if (SystemInfo.channel === "hwGoogle") return core.Device.openUrl({ url: SystemInfo.logoffFormUrl });
     const account = {
@@ -218,7 +225,7 @@ export abstract class AndAccount extends AccountSDK {
     UserInfo.token = core.Storage.getSecret(TOKEN);
   }
 
-  /** Tells whoever asked for the login how it ended; they are forgotten first, so nobody hears it twice. */
+  /** Ends the login and calls its callback. The callbacks are cleared first, so that none is called twice. */
   private endLogin(tell: (() => void) | undefined) {
     this.loginData = undefined;
     this._loginSuccess = undefined;
@@ -235,7 +242,7 @@ export abstract class AndAccount extends AccountSDK {
   }
 }
 
-/** The service makes the same from the plain values. */
+/** The service calculates the same signature from the unencoded values. */
 function signatureOf(fields: Record<string, unknown>) {
   const pairs = Object.keys(fields)
     .sort()

@@ -5,7 +5,7 @@ export interface AudioContextOptions {
   volume?: number;
 }
 
-/** One sound that plays from an address. Stopped, it keeps its place, as if it were paused. */
+/** Plays a sound from an address. Stopping it works like pausing: the position is kept. */
 export class AndAudioContext {
   private readonly playing: Playing;
 

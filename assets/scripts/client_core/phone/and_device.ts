@@ -10,10 +10,10 @@ import "./sdk_event";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";
 
-/** Seconds in which sockets close and screens save before a restart. */
+/** Seconds before a restart, in which sockets close and screens save their data. */
 const FAREWELL = 0.3;
 
-/** A phone, through the app that holds the game. */
+/** A phone, accessed through the app that contains the game. */
 export class AndDevice extends DeviceInterface {
   override testSystemInfo = undefined;
 
@@ -21,7 +21,7 @@ export class AndDevice extends DeviceInterface {
     callback?.();
   }
 
-  /** The app tells about the device by itself, see `onGetSystemInfo`. */
+  /** The app reports the device by itself, see `onGetSystemInfo`. */
   override getSystemInfo() {
     return {};
   }
@@ -34,7 +34,7 @@ export class AndDevice extends DeviceInterface {
     return undefined;
   }
 
-  /** Every phone counts as fast until a tester says otherwise. */
+  /** Every phone counts as fast unless a tester says otherwise. */
   override highBenchMarkLevel() {
     return this.testBenchMarkLevel < 0 || this.testBenchMarkLevel === 2;
   }
@@ -82,7 +82,7 @@ export class AndDevice extends DeviceInterface {
   override showToast() {}
 
   override openUrl({ url }: { url: string }) {
-    // The settings of an edition may lack an address.
+    // The address may be missing in the edition's settings.
     if (/^https?:/i.test(url)) host.openAddress(url);
     else core.UIUtils.showTip("i18n_912");
   }
@@ -96,7 +96,7 @@ export class AndDevice extends DeviceInterface {
     Timer.setTimer(this, host.restart, FAREWELL, 0);
   }
 
-  /** Phone apps can only close; a page begins anew by itself. */
+  /** Closes the game, which is all that a phone app can do. A web page reloads by itself. */
   override restartOrExitMiniProgram() {
     host.isWantedBack = true;
     this.exitGameProgram();

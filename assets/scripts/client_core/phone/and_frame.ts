@@ -25,7 +25,7 @@ interface ModalOptions {
   [option: string]: unknown;
 }
 
-/** The phone edition's host. The app reaches it through the global "and". */
+/** Host of the phone edition. The app reaches it through the global "and". */
 export class AndFrame extends FrameInterface {
   override platform = PlatformEnum.And;
 
@@ -40,7 +40,7 @@ export class AndFrame extends FrameInterface {
     this.initPlatfrom();
   }
 
-  /** Follows the network, and the app as it comes to the front and leaves it. */
+  /** Starts to watch the network, and whether the app is in the foreground. */
   override initPlatfrom() {
     this.updateNetworkType();
     // The player may go online later, or change the network.
@@ -61,7 +61,7 @@ export class AndFrame extends FrameInterface {
     });
   }
 
-  /** Takes the options of a message box, or a title, a text and a callback. */
+  /** Opens a message box with the given options, or with a title, a text and a callback. */
   override showModal(...args: unknown[]) {
     const [options, content, callback] = args;
     if (args.length > 1 || typeof options !== "object") {
@@ -80,7 +80,7 @@ export class AndFrame extends FrameInterface {
     return !(Number.parseInt(SystemInfo.appVersion, 10) < SystemInfo.shareVer);
   }
 
-  /** The app posts what the settings say, whatever the caller would like to share. */
+  /** Shares the content from the settings. The caller's options are ignored. */
   override Share2SNS() {
     const { content, imageUrl, quote, tag, pageID, ref } = SystemInfo.nativeShareConfig;
     const post = { content, imageUrl, quote, tag, pageID, ref };
@@ -104,7 +104,7 @@ export class AndFrame extends FrameInterface {
   private onReturn() {
     this.updateNetworkType();
     this.onShow({ scene: 1001, query: {} });
-    // A login that the server has ended comes back by another way, or not before the player says so.
+    // If the server has ended the login, reconnecting is up to the login code or the player.
     if (core.UserInfo.gameEnter && !core.SDK.isLogout) core.TCP.reconnet();
   }
 
@@ -114,7 +114,7 @@ export class AndFrame extends FrameInterface {
 }
 
 declare global {
-  /** Where the phone app calls back. */
+  /** The phone app calls back through this. */
   var and: AndFrame | undefined;
 }
 

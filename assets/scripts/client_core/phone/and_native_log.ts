@@ -4,17 +4,17 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { callHost } from "./and_bridge";
 import { UserInfo } from "./user_info";
 
-/** Lines that begin alike count as the same one. */
+/** Lines with the same first characters, this many, count as the same line. */
 const KEY_LENGTH = 5;
 const MOST_KEYS = 1000;
-/** Milliseconds in which the same line goes out only once. */
+/** Milliseconds within which the same line is only sent once. */
 const PAUSE = 5;
 const MOST_CHARACTERS = 290;
 
-/** When each kind of line went out last, on the clock that nobody can set back. */
+/** Steady time when each kind of line was last sent, in milliseconds. */
 const lastLogStr = new Map<string, number>();
 
-/** Sends the errors, warnings and debug lines of players to the phone app, which keeps them for crash reports. */
+/** Sends errors, warnings and debug lines to the phone app, which keeps them for crash reports. */
 export function sendLogsToHost() {
   Log.setCustomFunc((args) => {
     if (!(Number.parseInt(SystemInfo.appVersion, 10) >= SystemInfo.buglyLogVer)) return;
@@ -35,6 +35,6 @@ function nativeLog(text: string, level: string) {
   try {
     callHost("nativeLog", text, level);
   } catch {
-    // A line that is lost must not cost another one.
+    // A line that can't be sent must not cause another error.
   }
 }

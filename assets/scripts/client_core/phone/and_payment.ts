@@ -13,7 +13,7 @@ import { UserInfo } from "./user_info";
 
 const PRODUCTS = "allProductDetail";
 
-/** A product as the store of the player's country offers it. */
+/** A product as offered by the store of the player's country. */
 interface ProductDetail {
   ourProductId: string;
   price: string;
@@ -31,7 +31,7 @@ function storedProducts(): ProductDetail[] | undefined {
   }
 }
 
-/** Purchases in the phone's store. The goods come from the game server, which hears of them by itself. */
+/** Purchases in the phone's store. The game server is notified of them separately, and delivers the items. */
 export abstract class AndPayment extends AndRealName {
   private _localProductDetail: ProductDetail[] | undefined;
 
@@ -49,7 +49,7 @@ export abstract class AndPayment extends AndRealName {
     GALog.ga(GAEvent.c_gift, { productId, name, stage: GAPropValue.start });
   }
 
-  /** The store offers several ways to pay. */
+  /** Called if the store offers several ways to pay. */
   onSelectPayType(types: Record<string, string>) {
     Log.d("支付类型===>", JSON.stringify(types));
     Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name: "native_select_pay", param: types });
@@ -93,7 +93,7 @@ export abstract class AndPayment extends AndRealName {
 
   override getProductDetailByProductId(id: string) {
     const detail = this._localProductDetail?.find(({ ourProductId }) => ourProductId === id);
-    // Stores list goods without a price, too.
+    // Stores also list products without a price.
     return detail?.price ? readPrice(detail.price) : undefined;
   }
 
@@ -102,7 +102,7 @@ export abstract class AndPayment extends AndRealName {
   }
 
   private isBeyondLimit({ price }: StoreProduct) {
-    // In whole cents: 1.1 times 100 is a little more than 110.
+    // Round to whole cents, because 1.1 * 100 is slightly more than 110.
     const cents = Math.round(100 * Number(price));
     const { pay_limit = cents, remaining_charge = cents } = this.surveyInfo ?? {};
     return cents > pay_limit || cents > remaining_charge;

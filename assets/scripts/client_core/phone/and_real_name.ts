@@ -10,14 +10,14 @@ import { chargeLimitTexts, isIdentityNumber, loginLimitTexts, type RealNameInfo 
 const VERIFIED = "isUserVerified";
 const ADULT = "isUserAdult";
 
-/** Codes arrive as numbers and as texts. Who is not known to be free counts as limited. */
+/** Whether a code is 0, as a number or a text. A missing code isn't, so the player counts as limited. */
 export const isZero = (code: number | string | undefined) => String(code) === "0";
 
 const stored = (key: string) => Number.parseInt(core.Storage.getItem(key, "0"), 10) || 0;
 
 /**
- * Real names, and what minors may not do. With `surveySwitch` off, as in this edition, nobody is asked and
- * nobody is limited.
+ * Checks real names, and the limits for minors. With `surveySwitch` off, as in this edition, no player is
+ * asked or limited.
  */
 export abstract class AndRealName extends AndAccount {
   surveyInfo: RealNameInfo | undefined;
@@ -25,7 +25,7 @@ export abstract class AndRealName extends AndAccount {
   limitLoginStr = "";
   limitCharge: boolean | undefined;
   limitChargeStr = "";
-  /** The player is being asked for the real name. The window for it clears this when it closes. */
+  /** The player is being asked for their real name. The window resets this when it closes. */
   _showAuthenticate = false;
 
   override onFreshSurveyInfo(info: RealNameInfo) {
@@ -68,14 +68,14 @@ export abstract class AndRealName extends AndAccount {
     this.checkForceLogout();
   }
 
-  /** The login and the real name arrive in either order; the later one ends the login. */
+  /** Finishes the login once both the login and the real name have arrived, in either order. */
   private checkSurveyInfo() {
     if (!this.surveyInfo?.user_id || !this.loginData) return;
     if (!this.checkAuthenticationState()) this.showAuthenticateTip();
     else if (!this.limitLogin) this.checkSurveyFinished();
   }
 
-  /** Who may not play now can only leave. */
+  /** Shows a player who may not play now the reason, and closes the game. */
   override checkForceLogout() {
     if (!SystemInfo.surveySwitch || !this.limitLoginStr || this._showAuthenticate) return;
     const callback = () => {
@@ -92,7 +92,7 @@ export abstract class AndRealName extends AndAccount {
   private showAuthenticateTip() {
     if (this._showAuthenticate) return;
     this._showAuthenticate = true;
-    // Without a name there is no game: who declines is asked again with the next news of the account.
+    // A real name is required: a player who declines is asked again with the next update of the account.
     const decline = () => {
       this._showAuthenticate = false;
     };

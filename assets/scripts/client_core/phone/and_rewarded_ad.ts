@@ -4,15 +4,18 @@ import { Timer } from "#scripts/client_core/time/timer";
 import { callHost } from "./and_bridge";
 import { RewardedAdManagerInterface, type RewardedAdOptions } from "./frame_rewarded_ad";
 
-/** The error of a video that can't be had now. */
+/** Error code if no video is available. */
 const NONE = 1;
 
-/** Seconds until a video that hasn't ended won't come any more. While one covers the game, its time stands still. */
+/**
+ * Seconds after which a video that hasn't ended counts as failed. While a video covers the game, this time
+ * stands still.
+ */
 const PATIENCE = 90;
 
 /** Rewarded videos of the phone app, one at a time. */
 export class andRewardedAdManager extends RewardedAdManagerInterface {
-  /** Whoever waits for the video that is on the screen. */
+  /** Callbacks of the video that is being shown. */
   private waiting: RewardedAdOptions | undefined;
 
   override load() {
@@ -35,7 +38,7 @@ export class andRewardedAdManager extends RewardedAdManagerInterface {
     Log.d("ad_mob 回调类型", typeof result);
     Log.d("ad_mob 广告回调", result);
     const waiting = this.end();
-    // Not as a number: an empty code would be 0.
+    // Compare as text: as a number, an empty code would be 0.
     if (String(result?.code) === "0") waiting?.success?.();
     else waiting?.failed?.();
   }
@@ -44,7 +47,10 @@ export class andRewardedAdManager extends RewardedAdManagerInterface {
     this.end()?.error?.(NONE);
   }
 
-  /** Answers who has waited, and who may want to show the next one at once. */
+  /**
+   * Ends the current video and returns its callbacks. They are cleared first, since they may show the next
+   * video immediately.
+   */
   private end() {
     core.AudioHelper.resumeMusicURL();
     Timer.cancelTimer(this, this.onNoVideo);

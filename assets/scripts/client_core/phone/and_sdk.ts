@@ -32,26 +32,27 @@ interface BindResult {
   errMsg?: string;
 }
 
-/** Seconds until the place of the player is asked for again. */
+/** Seconds until the player's location is requested again after an empty response. */
 const RETRY_EMPTY = 2;
+/** The same after a failed request. */
 const RETRY_FAILED = 10;
 
-/** How the channels number what happens to a role. */
+/** The channels' numbers for the events of a role. */
 const ROLE_EVENTS = { createRole: "1", enterGame: "2", levelUp: "3", exitGame: "4" };
 
-/** Properties that become a part of an event's name for the advertisers, who see only names. */
+/** Properties that are appended to an event's name for advertisers, who only see names. */
 const NAME_PARTS: Record<string, string[]> = {
   c_gift: ["stage", "productId"],
   c_scene_fight: ["maxProgress", "createdDays"],
 };
 
-/** The account service of the phone app. It answers by calling the operations here whose names begin with "on". */
+/** Account service of the phone app. The app responds by calling the methods here that begin with "on". */
 export class AndSDK extends AndPayment {
   appsFlyerId = "";
   private _bindCallback: BindRequest | undefined;
   private checkNotifyCallback: ((allowed: 0 | 1) => void) | undefined;
   private applyNotification = false;
-  /** The player went to the phone's settings to allow notifications. */
+  /** The player has gone to the phone's settings to allow notifications. */
   private isCheckNotification = false;
 
   constructor() {
@@ -92,7 +93,7 @@ export class AndSDK extends AndPayment {
     this.reportRoleData(ROLE_EVENTS[kind]);
   }
 
-  /** Goes on until the place is known. */
+  /** Retries until the location is known. */
   override requestIPLocInfo() {
     const askAgainIn = (seconds: number) => Timer.setTimer(this, this.requestIPLocInfo, seconds, 0);
     HTTP.request(SystemInfo.IPLocUrl, {
@@ -104,7 +105,7 @@ export class AndSDK extends AndPayment {
     });
   }
 
-  // What others are told
+  // Reports to other services
 
   override nativeGA(record: GARecord) {
     const { event, properties } = record;
@@ -132,7 +133,7 @@ export class AndSDK extends AndPayment {
     });
   }
 
-  // Further ways to sign in
+  // Additional ways to sign in
 
   override bindAccount(request: BindRequest) {
     Log.d("bindAccount", request.channel);
@@ -153,7 +154,7 @@ export class AndSDK extends AndPayment {
     if (!request) return;
     this._bindCallback = undefined;
     if (isZero(code)) {
-      // The next login tells the real one. Until then it is enough that there is one.
+      // The next login sets the real ID. Until then, any value shows that there is one.
       UserInfo.snsId ||= `${request.channel}${UserInfo.userId}`;
       request.success?.({ code, msg });
     } else {
@@ -194,7 +195,7 @@ export class AndSDK extends AndPayment {
     });
   }
 
-  /** Back from the phone's settings, the player may have allowed them. */
+  /** Checks again after a visit to the phone's settings, where the player may have allowed notifications. */
   override checkIsNotification() {
     if (!this.isCheckNotification) return;
     this.isCheckNotification = false;
@@ -220,7 +221,7 @@ export class AndSDK extends AndPayment {
     share.handleSNSShare();
   }
 
-  // Asked for by the game, and nothing to do on phones
+  // Called by the game, but without effect on phones
 
   override checkSNSSession() {}
 
@@ -228,7 +229,7 @@ export class AndSDK extends AndPayment {
 
   override uploadUserInfo() {}
 
-  // Offered by the app, and not used by this game
+  // Offered by the app, but not used by this game
 
   resetRealNameAuthentication(...texts: [string, string, string, string]) {
     callHost("resetRealNameAuthentication", ...texts);
@@ -251,7 +252,7 @@ export class AndSDK extends AndPayment {
   }
 }
 
-/** Somebody else signs in that way already. */
+/** Whether another player already uses this account to sign in. */
 const isTaken = (msg: BindResult["msg"]) => typeof msg === "object" && String(msg.result?.code) === "4";
 
 ModuleMaps.SDK = AndSDK;

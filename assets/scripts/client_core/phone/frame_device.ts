@@ -10,11 +10,11 @@ import { lacking } from "./lacking";
 
 const TAG = "[DeviceInterface]";
 
-/** Generation that a device without a known model counts as. */
+/** Generation of a device whose model is unknown. */
 const USUAL_GENERATION = 11;
 const NAMED_GENERATIONS: Record<string, number> = { XR: 11, XS: 11, X: 10, SE: 9 };
 
-/** What the device can do, and how fast it is. An edition adds what its host offers. */
+/** Features and speed of the device. Each edition adds what its host offers. */
 export class DeviceInterface extends lacking(TAG, [
   "vibrateLong",
   "vibrateShort",
@@ -30,9 +30,9 @@ export class DeviceInterface extends lacking(TAG, [
 ]) {
   networkType = NetworkType.NONE;
   isNetworkConnected = true;
-  /** Chosen by a tester: 0 low, 1 mid, 2 high; below 0 the edition decides. */
+  /** Speed chosen by a tester: 0 low, 1 mid, 2 high. Below 0, the edition decides. */
   testBenchMarkLevel = -1;
-  /** What the desktop test platform tells of the device. */
+  /** Device information on the desktop test platform. */
   testSystemInfo: Record<string, string> | undefined = {
     platform: "android",
     brand: "未知厂商",
@@ -65,7 +65,7 @@ export class DeviceInterface extends lacking(TAG, [
     Engine.setFrameRate(rate > 0 ? rate : this.getLocalFrameRate());
   }
 
-  /** The player's own choice, where there is one. */
+  /** Frame rate that the player has chosen, otherwise the default. */
   getLocalFrameRate(unset?: number): number {
     return Number(core.Storage.getItem("localFrameRate", unset ?? this.getDesignFrameRate()));
   }
@@ -127,7 +127,10 @@ export class DeviceInterface extends lacking(TAG, [
     return undefined;
   }
 
-  /** The generation of an iOS device, read from names such as "iPhone XS Max" or "iPhone 11<iPhone12,1>". */
+  /**
+   * Returns the generation of an iOS device, read from names such as "iPhone XS Max" or "iPhone
+   * 11<iPhone12,1>".
+   */
   iosVersionLevel() {
     const { model } = core.UserInfo;
     if (!model || model === "Unknown Device") return USUAL_GENERATION;
@@ -207,7 +210,7 @@ class DeviceEvents {
 
 @regSysConfig("Device")
 class DeviceSwitches {
-  /** Lowest version of the host app that offers customer service. */
+  /** Minimum version of the host app that offers customer service. */
   showAIHelpVer = 999999;
 }
 

@@ -25,11 +25,11 @@ const TAG = "[FrameInterface]";
 
 interface ServiceClass {
   new (): object;
-  /** Modules of the kernel make their one instance themselves. */
+  /** Modules of the framework create their singleton themselves. */
   initInstance?(type: new () => object): object;
 }
 
-/** The platform's services in the order of their creation. An edition puts its own classes in place before. */
+/** Platform services in order of creation. An edition replaces classes with its own beforehand. */
 export const ModuleMaps: Record<string, ServiceClass> = {
   Bridges: BridgesInterface,
   Device: DeviceInterface,
@@ -86,21 +86,24 @@ const ANSWERS = {
   toTTSidebar: undefined,
 };
 
-/** Entrances of the host's own feed, as it numbers them. */
+/** The host's numbers for the entrances of its own feed. */
 const APPLICATION_SCENES = [1047, 1048, 1049];
 
-/** The host of the game: makes the platform's services, and tells which platform this is. One a run. */
+/**
+ * The host of the game. Creates the platform's services, and says which platform this is. One instance per
+ * run.
+ */
 export class FrameInterface extends lacking(TAG, [...MISSING], ANSWERS) {
-  /** Null where no edition has made one. */
+  /** Null if no edition has created one. */
   static FrameInstance: FrameInterface | null = null;
 
   platform = "";
   booted = false;
   bootTime = 0;
   isForeground = false;
-  /** The platform's notices are wired; before that nobody reconnects on return. */
+  /** Whether the platform's events are connected. Before that, returning to the game doesn't reconnect. */
   inited = false;
-  /** Account name of players whom no social platform knows. */
+  /** Account name of players who have no account on a social platform. */
   SNSLoginCode = "";
   SNSLoginCodeDebug = false;
   private modelDatasAsked = false;
@@ -199,12 +202,12 @@ export class FrameInterface extends lacking(TAG, [...MISSING], ANSWERS) {
     if (DEBUG_MODEL) Log.d("[Print Stack]: ", new Error().stack);
   }
 
-  /** Calls back with 1 for a text that cannot be a name. */
+  /** Calls back with 1 if the text can't be a name. */
   checkTouchyWords(text: string, callback: (refused: 0 | 1) => void) {
     callback(text.trim() === "" ? 1 : 0);
   }
 
-  /** Once a run: where the player is, and what can be shared. */
+  /** Requests the player's location and the available shares, once per run. */
   requestModelDatas() {
     if (this.modelDatasAsked) return;
     try {

@@ -4,14 +4,14 @@ import { lacking } from "./lacking";
 
 const TAG = "[RewardedAdManagerInterface]";
 
-/** Exactly one of the three is called. */
+/** Exactly one of the three callbacks is called. */
 export interface RewardedAdOptions {
   success?(): void;
   failed?(): void;
   error?(code: number): void;
 }
 
-/** Videos that bring a reward, on a host that has none. Each edition derives its own from it. */
+/** Videos that grant a reward, for a host without any. Each edition derives its own class. */
 export class RewardedAdManagerInterface extends lacking(TAG, ["preload"]) {
   constructor() {
     super();

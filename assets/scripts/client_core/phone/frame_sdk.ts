@@ -13,16 +13,16 @@ import type { LoginData } from "./user_info";
 
 const TAG = "[SDKInterface]";
 
-/** Seconds that a payment may take, where the setting names none. */
+/** Default number of seconds that a payment may take. */
 const USUAL_PATIENCE = 5;
 
-/** A player signs in twice: with his account, then to the game. */
+/** A player signs in twice: to their account, then to the game. */
 export enum SDKLoginStageType {
   SNS = 0,
   Game = 1,
 }
 
-/** Where the device seems to be, as the location service tells. */
+/** Approximate location of the device, from the location service. */
 export interface Location {
   ip?: string;
   city?: string;
@@ -33,13 +33,13 @@ export interface Location {
 class AccountSwitches {
   IPLocUrl = "";
   appStoreUrl = "";
-  /** The store's page of the game, where the notice of a new version names none. */
+  /** Store page of the game, used if the notice of a new version doesn't contain one. */
   storePageUrl = "";
-  /** What opens the testers' account: `authorCode`, `userPwd`, `token`, `jwttoken` and `authInfo`. */
+  /** Credentials of the testers' account: `authorCode`, `userPwd`, `token`, `jwttoken` and `authInfo`. */
   testAccount: LoginData = {};
 }
 
-/** Signs the account in, pays, and knows the account's limits. One a run, reached as `core.SDK`. */
+/** Signs in, handles payments, and knows the account's limits. One instance per run: `core.SDK`. */
 export class AccountSDK extends OrderNotices {
   ipLocInfo: Location = {};
   isLogout: boolean | undefined;
@@ -73,7 +73,7 @@ export class AccountSDK extends OrderNotices {
     Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "hide", name: "loading_window" });
   }
 
-  /** 1 while a payment is on its way. */
+  /** 1 while a payment is in progress. */
   get payingState() {
     return this._payingState;
   }
@@ -83,7 +83,7 @@ export class AccountSDK extends OrderNotices {
     this.closeLoading();
   }
 
-  /** A purchase begins. If nobody ever answers, it counts as over after a while. */
+  /** Starts a purchase. Without a response, it counts as over after a while. */
   changePayingState() {
     if (!SystemInfo.checkBuyingBeforeBuy) return;
     this.payingState = 1;
@@ -96,7 +96,7 @@ export class AccountSDK extends OrderNotices {
   }
 
   private endPaying() {
-    // After an answer the loading window may be there for somebody else.
+    // If the payment has already ended, the loading window may be open for another reason.
     if (this.payingState) this.payingState = 0;
   }
 
@@ -106,7 +106,7 @@ export class AccountSDK extends OrderNotices {
 
   // Logins for testers
 
-  /** Signs in with the id and password of a setting. */
+  /** Signs in with the ID and password from the settings. */
   superLogin() {
     const { userId, password } = SystemInfo.superLogin ?? {};
     const address = `${SystemInfo.loginUrl}open/v6/user/LoginByUserIdPasswd?`;

@@ -1,6 +1,6 @@
 import { core } from "#scripts/client_core/modules/core_module";
 
-/** What the social platform knows of the player. Phones have none. */
+/** Information from the social platform about the player. Phones have none. */
 export class SNSUserInfoInterface {
   constructor() {
     core.setModule("SNSUserInfo", this);
@@ -10,7 +10,7 @@ export class SNSUserInfoInterface {
 
   checkUserInfoScopeState(..._args: unknown[]) {}
 
-  /** Tells whether the player has joined the game's club. */
+  /** Calls back with whether the player has joined the game's club. */
   getGameClubData(callback: (joined: boolean) => void) {
     callback(true);
   }

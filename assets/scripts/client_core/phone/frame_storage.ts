@@ -11,8 +11,8 @@ function makeUUID() {
 }
 
 /**
- * What the game keeps on the device, as texts: a stored number comes back as its digits, while a default is
- * given as it is. Records are stored as JSON by their owners.
+ * Stores texts on the device. Stored numbers are returned as text, but a default is returned unchanged.
+ * Records are stored as JSON by their owners.
  */
 export class StorageInterface {
   constructor() {
@@ -20,7 +20,7 @@ export class StorageInterface {
   }
 
   getItem(key: string): string | undefined;
-  /** The flag of old callers selects nothing: there is one place for all keys. */
+  /** `_flag` has no effect, since all keys are in one place. Old callers still pass it. */
   getItem<Default>(key: string, unset: Default, _flag?: boolean): string | Default;
   getItem(key: string, unset?: unknown) {
     return storage.get(key) ?? unset;
@@ -42,7 +42,9 @@ export class StorageInterface {
     this.setItem(key, value);
   }
 
-  /** For tokens, passwords and whatever holds one: encrypted on the device. An empty text is none. */
+  /**
+   * For tokens, passwords and anything that contains one. They are encrypted on the device. "" means none.
+   */
   getSecret(key: string) {
     return vault.get(key) ?? "";
   }
@@ -51,7 +53,7 @@ export class StorageInterface {
     vault.set(key, text);
   }
 
-  /** Tells this installation from others. */
+  /** Returns an ID that is unique to this installation. */
   getLocalUUID(): string {
     const known = this.getItem(UUID_KEY);
     if (known) return known;

@@ -5,7 +5,9 @@ import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate
 import { Log } from "#scripts/client_core/reports/log";
 import { lacking } from "./lacking";
 
-/* Services that the edition for phones has no use for. Callers find them, and learn that there is nothing. */
+/*
+ * Services that the phone edition doesn't use. Callers can still look them up and call them without effect.
+ */
 
 export class BridgesInterface extends CoreModuleGenerate("Bridges") {
   sendMessage(message: unknown) {
@@ -106,7 +108,7 @@ export class SNSOpenRegionInterface extends lacking("[SNSOpenRegionInterface]", 
   }
 }
 
-/** Since nobody is ever told that recording is allowed, none begins. */
+/** Screen recording. It never starts, because recording is never reported as allowed. */
 export class RecorderManagerInterface extends lacking("[RecorderManagerInterface]", [
   "load",
   "again",

@@ -3,9 +3,9 @@ import { Log } from "#scripts/client_core/reports/log";
 type Operation<Answer> = (...args: unknown[]) => Answer;
 
 /**
- * The base class of a platform service, with the operations that no host of ours offers. Those of the list leave
- * a line in the log and answer nothing, which callers take for "not supported"; the others always give the same
- * answer.
+ * Returns the base class of a platform service, with the operations that our hosts don't offer. Those in
+ * `names` are logged and return undefined, which callers take for "not supported". Those in `answers` always
+ * return the given value.
  */
 export function lacking<Name extends string, Answers extends object = object>(
   tag: string,

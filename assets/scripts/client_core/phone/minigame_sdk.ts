@@ -2,16 +2,16 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { type AdapterCallback, SDKAdapter } from "./sdk_adapter";
 import { type AdRequestType, type CrashType, type GATrackType, ThirdExtendActionType } from "./sdk_define";
 
-/** An event for the trackers, with whatever they are to know of it. */
+/** An event for the trackers, with any values that belong to it. */
 interface TrackedEvent {
   eventType: GATrackType;
   [value: string]: unknown;
 }
 
-/** Nothing happens without these: a call that cannot work would keep its caller waiting for an answer. */
+/** Whether a required argument is given. A call without one can't work, so it isn't made. */
 const isGiven = (value: unknown) => value !== undefined && value !== null && value !== "";
 
-/** Passes on to the adapter what comes with all of its first arguments. */
+/** Wraps operations of the adapter. They are only called if the first `needed` arguments are given. */
 function guarded<Name extends keyof typeof SDKAdapter>(needed: number, ...names: Name[]) {
   const guard = (name: Name) => {
     const operation = SDKAdapter[name] as (...args: unknown[]) => void;
@@ -100,7 +100,7 @@ const withTwo = guarded(
 const { SetUserId: GASetUserId, ...withOneOfSameName } = withOne;
 const { GetPhoneLoginVerify, GetPhoneBindVerify, ...withTwoOfSameName } = withTwo;
 
-/** The phone app's second entrance as the game sees it. Here customer service is all that it uses. */
+/** The phone app's second interface, as seen by the game, which only uses customer service here. */
 const API = {
   ...always,
   ...withOneOfSameName,
@@ -141,7 +141,7 @@ const API = {
   showToast(text: string) {
     SDKAdapter.CallStaticMethodVoid("showToast", text);
   },
-  /** Ratings are given on the store's page. */
+  /** Players rate the game on the store's page instead. */
   ReviewInApp() {},
 };
 

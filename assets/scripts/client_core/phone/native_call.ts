@@ -2,25 +2,28 @@ import { host } from "#engine/host/host";
 
 type Answer = (data: string) => void;
 
-/** Calls of host methods that answer, by the text that comes back with the answer. */
+/**
+ * Calls host methods that respond. Each pending call is kept by a key that the host returns with the
+ * response.
+ */
 class NativeCallClass {
   private readonly waiting = new Map<string, { success: Answer; fail: Answer }>();
   private calls = 0;
 
-  /** The host method gets the text, and a second one that it answers with. */
+  /** Passes the host method the text, and a key for its response. */
   exec(type: string, method: string, text: string, success: Answer, fail: Answer) {
     const call = `${method}#${++this.calls}`;
     this.waiting.set(call, { success, fail });
     host.call(type, method, text, call);
   }
 
-  /** For a host method that takes one text only, and so answers with its own name. */
+  /** For a host method that only takes one text. It responds with its own name as the key. */
   execSingle(type: string, method: string, text: string, success: Answer, fail: Answer) {
     this.waiting.set(method, { success, fail });
     host.call(type, method, text);
   }
 
-  /** For a host method that never answers. */
+  /** For a host method that never responds. */
   callStaticMethod(type: string, method: string, text: string) {
     host.call(type, method, text);
   }
@@ -36,7 +39,7 @@ class NativeCallClass {
 export const NativeCall = new NativeCallClass();
 
 declare global {
-  /** The host answers a call here, once. */
+  /** Called by the host once per response. */
   var onNativeAnswer: (call: string, isSuccess: boolean, data: string) => void;
 }
 globalThis.onNativeAnswer = (...answer) => NativeCall.answer(...answer);

@@ -5,22 +5,22 @@ import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
 import { Timer } from "#scripts/client_core/time/timer";
 import { AccountBase } from "./account_operations";
 
-/** Word of a payment that the server did not take yet. */
+/** Notice of a payment that the server hasn't accepted yet. */
 interface OrderNotice {
   url: string;
   id: string;
-  /** Times that it was sent. */
+  /** Number of attempts to send it. */
   failCnt: number;
-  /** In seconds of the server. */
+  /** Server time of its creation, in seconds. */
   time: number;
 }
 
 const KEY = "CACHE_ORDERS";
 const MOST_NOTICES = 10;
-/** The failure that is reported, and after which a notice rests until the next check. */
+/** Number of attempts at which a notice is reported. After one more, it waits for the next check. */
 const LAST_FAILURE = 6;
 
-/** While the server has not told its time, it is 1. */
+/** Server time in seconds; 1 while it is unknown. */
 const now = () => core.Time.Server.getServerTime() || 1;
 
 function report(errInfo: string, notice: OrderNotice | null) {
@@ -29,7 +29,7 @@ function report(errInfo: string, notice: OrderNotice | null) {
 
 const isExpired = (notice: OrderNotice | null) => !notice?.time || now() - notice.time >= TIME_ONE_WEEK_SEC;
 
-/** Keeps the notices of payments on the device until the server has them, the oldest first. */
+/** Keeps notices of payments on the device until the server has accepted them, oldest first. */
 export class OrderNotices extends AccountBase {
   private toUploadOrders: Pick<OrderNotice, "url" | "id">[] = [];
 
@@ -55,7 +55,7 @@ export class OrderNotices extends AccountBase {
     if (at >= 0) this.keep(notices.filter((_, place) => place !== at));
   }
 
-  /** Puts a notice in the line, and sends the one whose turn it is. */
+  /** Queues a notice, and sends the next one in the queue. */
   uploadCacheOrder(url: string, id: string, first = false) {
     if (!url || !id) return;
     if (first) this.toUploadOrders.unshift({ url, id });
@@ -74,7 +74,7 @@ export class OrderNotices extends AccountBase {
     if (notice.failCnt <= LAST_FAILURE) this.uploadCacheOrder(url, id, true);
   }
 
-  /** Sends one kept notice after so many seconds; the next check takes the next one. */
+  /** Sends one stored notice after this many seconds. The next check sends the next one. */
   checkCacheOrder(delay: number) {
     if (!Timer.isScheduledTimer(this, this.sendOldestOrder)) {
       Timer.setTimer(this, this.sendOldestOrder, delay, 0);

@@ -1,18 +1,18 @@
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 
-/** What a share shows; "#{userName}" in the title becomes the player's name. */
+/** Content of a share. "#{userName}" in the title is replaced with the player's name. */
 export interface ShareConfigInfo {
   sharePointId: string;
   shareSchemeId: string;
   shareContent: string;
   sharePicUrl: string;
-  /** How often it is picked, beside the others of its key; 1 when absent. */
+  /** Relative probability among the entries of the same key. Default: 1. */
   weight?: number;
 }
 
 @regSysConfig("Propagater")
 class ShareSwitches {
-  /** What can be shared, by the key of the occasion. */
+  /** Available shares, by the key of the occasion. */
   shareConfigs: Record<string, ShareConfigInfo[]> = {};
 }
 
@@ -24,16 +24,16 @@ function pick(configs: ShareConfigInfo[]) {
   });
 }
 
-/** Chooses the pictures and words of a share from those that the operators wrote. */
+/** Chooses the image and text of a share from those in the operators' settings. */
 class PropagaterClass {
   private configs: Record<string, ShareConfigInfo[]> | undefined;
 
-  /** Takes the configurations as they are now. */
+  /** Takes over the current settings. */
   getShareConfig() {
     this.configs = SystemInfo.shareConfigs;
   }
 
-  /** One for each key, picked by weight. Nothing before they were asked for. */
+  /** Picks one share per key, at random by weight. Undefined until `getShareConfig` has been called. */
   getShareConfigInfoAutoWeight(): Record<string, ShareConfigInfo | undefined> | undefined {
     if (!this.configs) return undefined;
     return Object.fromEntries(Object.entries(this.configs).map(([key, configs]) => [key, pick(configs)]));

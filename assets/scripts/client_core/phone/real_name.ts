@@ -1,16 +1,16 @@
-/** What the account service knows of the person who plays. Sums are in cents. */
+/** Information from the account service about the person who plays. Amounts are in cents. */
 export interface RealNameInfo {
   user_id?: number | string;
   verified?: number | string | boolean;
   is_adult?: number | string | boolean;
-  /** 0 for no limit, as a number or as text. */
+  /** 0 means no limit, as a number or a text. */
   login_limited_code?: number | string;
   charge_limited_code?: number | string;
   pay_limit?: number;
   remaining_charge?: number;
 }
 
-/** Why somebody may not play now. */
+/** Reasons why a player may not play now, by `login_limited_code`. */
 export const loginLimitTexts: Readonly<Record<string, string>> = {
   30003:
     "根据国家法律法规要求，游戏用户需使用有效身份证件进行实名认证，我们承诺严格保护您的信息安全，绝不泄露。",
@@ -22,7 +22,7 @@ export const loginLimitTexts: Readonly<Record<string, string>> = {
     "尊敬的用户您好，您的实名信息正在认证中，暂时不能进入游戏。根据《关于进一步严格管理切实防止未成年人沉迷网络游戏的通知》等相关法律法规的规定，实名认证通过后才可以进入游戏。请您耐心等待",
 };
 
-/** Why somebody may not pay. */
+/** Reasons why a player may not pay, by `charge_limited_code`. */
 export const chargeLimitTexts: Readonly<Record<string, string>> = {
   30300:
     "根据国家法律法规要求，游戏用户需使用有效身份证件进行实名认证，我们承诺严格保护您的信息安全，绝不泄露。",
@@ -35,7 +35,7 @@ export const chargeLimitTexts: Readonly<Record<string, string>> = {
 };
 
 const WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2];
-/** The last character of an identity number, by what remains of the weighted sum of the others. */
+/** Last character of an identity number, by the remainder of the weighted sum of the others. */
 const CHECK_CHARACTERS = "10x98765432";
 
 export function isIdentityNumber(number: string) {

@@ -3,17 +3,17 @@ import { NativeCall } from "./native_call";
 
 const TYPE = "com.SDKAdapter.Interface";
 
-/** Gets 0 and what the host says, or -1 and why it failed. */
+/** Called with 0 and the host's response, or with -1 and the reason of the failure. */
 export type AdapterCallback = (code: 0 | -1, data: string) => void;
 
-/** A record, a text or nothing travels; whatever follows is the callback. */
+/** Sends a record, a text or nothing. The first function among the arguments is the callback. */
 // biome-ignore lint/suspicious/noExplicitAny: each operation has a value and a callback of its own
 type Operation = (value?: any, callback?: any) => void;
 
-/** The answers that a host method gives to whoever waits for them. */
+/** Returns the handlers for the success and failure of a host method. */
 function answersOf(method: string, callback?: AdapterCallback) {
   const success = (data: string) => {
-    // Not the data: it may be what opens an account.
+    // Don't log the data: it may contain credentials.
     Log.d(TYPE, method, "success->");
     callback?.(0, data);
   };
@@ -24,33 +24,36 @@ function answersOf(method: string, callback?: AdapterCallback) {
   return [success, fail] as const;
 }
 
-/** How the app is called. */
+/** Ways to call the app. */
 const ways = {
-  /** The host method gets the text and a way to answer. */
+  /** The host method gets the text and a key for its response. */
   CallInterfaceFunction(method: string, text: string, callback?: AdapterCallback) {
     NativeCall.exec(TYPE, method, text, ...answersOf(method, callback));
   },
-  /** It gets the text only. */
+  /** The host method only gets the text. */
   CallInterfaceSingle(method: string, text: string, callback?: AdapterCallback) {
     NativeCall.execSingle(TYPE, method, text, ...answersOf(method, callback));
   },
-  /** It never answers. */
+  /** The host method never responds. */
   CallStaticMethodVoid(method: string, text: string) {
     NativeCall.callStaticMethod(TYPE, method, text);
   },
 };
 
 interface HostMethod {
-  /** The operation's name, when left out. */
+  /** Defaults to the operation's name. */
   method?: string;
   way?: keyof typeof ways;
-  /** What of the answer the callback gets, in place of code and data. */
+  /** Part of the response that the callback gets, instead of code and data. */
   answer?: "data" | "integer";
-  /** What travels when there is nothing to tell. */
+  /** Text to send if there is no value. */
   blank?: string;
 }
 
-/** Operations whose host method has their name, takes a text and a way to answer, and tells a code and data. */
+/**
+ * Operations whose host method has the same name, takes a text and a key for its response, and returns a code
+ * and data.
+ */
 const PLAIN = [
   "PushUserIdOnLoginSuccess",
   "ReceiveRemoteNoteInfo",
@@ -151,7 +154,9 @@ function makeOperation(name: string, host: HostMethod = {}): Operation {
 const methods: Record<string, HostMethod | undefined> = SPECIAL;
 const names = [...PLAIN, ...Object.keys(SPECIAL)];
 
-/** The second entrance of the phone app: customer service, trackers, notices, and logins of other editions. */
+/**
+ * Second interface of the phone app: customer service, trackers, notifications, and logins of other editions.
+ */
 export const SDKAdapter = {
   ...ways,
   ...(Object.fromEntries(names.map((name) => [name, makeOperation(name, methods[name])])) as Record<
@@ -162,7 +167,7 @@ export const SDKAdapter = {
     makeOperation("LoginOut", { way: "CallInterfaceSingle" })({ cleanSdk, sdkName }, callback),
   LoginOutThirdAuth: (sdkName: string) => makeOperation("LoginOut")({ sdkName }),
 
-  // Steps that this app does not need.
+  // Steps that this app doesn't need
   Init() {},
   Dispose() {},
   OnSDKCallBack() {},

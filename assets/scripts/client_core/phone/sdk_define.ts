@@ -1,11 +1,11 @@
-/** Words and numbers that the phone app's second entrance understands. */
+/** Names and numbers that the phone app's second interface understands. */
 
 export enum AdRequestType {
   Interstitial = 0,
   Rewarded = 1,
 }
 
-/** What happened to an ad that covers the screen. */
+/** Events of a full-screen ad. */
 export enum FullScreenActionType {
   Default = 0,
   AdClicked = 1,
@@ -15,7 +15,10 @@ export enum FullScreenActionType {
   AdShowedFullScreenContent = 5,
 }
 
-/** Where a crash on trial happens: in the app's managed code, in its native one, or as an app that hangs. */
+/**
+ * Where a test crash happens: in the app's managed code, in its native code, or as an app that stops
+ * responding.
+ */
 export enum CrashType {
   MANAGED = 0,
   NATIVE = 1,
@@ -26,7 +29,7 @@ export enum ThirdExtendActionType {
   ACTION_GET_SKU_DETAILS_LIST = "ACTION_GET_SKU_DETAILS_LIST",
 }
 
-/** What an event for the trackers is about. */
+/** Subject of an event for the trackers. */
 export enum GATrackType {
   TRACK = "TRACK",
   GAME = "GAME",

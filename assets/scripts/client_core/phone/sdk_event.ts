@@ -1,7 +1,7 @@
 import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 
-/** Account, payment and the player's way in and out. */
+/** Events of the account: login, logout and payment. */
 @regEvent("SDKEvent")
 class SDKEvent {
   NATIVE_SDK_LOGIN_SUCCESS: EventName;
@@ -33,7 +33,7 @@ declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends SDKEvent {}
 }
 
-// They carry what the host knows of the account, tokens included.
+// Don't log these: they contain the host's account data, including tokens.
 Notifier.setIgnoreInfoLog([
   FrameEvent.NATIVE_SDK_LOGIN_SUCCESS,
   FrameEvent.NATIVE_SDK_LOGIN_FAIL,

@@ -16,9 +16,9 @@ import { UserInfo } from "./user_info";
 
 @regSysConfig("Share")
 class ShareSettings {
-  /** The picture of a share that the operators wrote nothing for. */
+  /** Image of a share that the operators haven't configured. */
   defaultShareImage = "";
-  /** What the share service puts before and behind a query before it signs it. */
+  /** Texts that the share service adds before and after a query to sign it. */
   sharePrefixSalt = "";
   shareSuffixSalt = "";
 }
@@ -27,16 +27,16 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends ShareSettings {}
 }
 
-/** Exactly one of the two is called. */
+/** Exactly one of the two callbacks is called. */
 interface ShareCallbacks {
   success?(): void;
   fail?(): void;
 }
 
 export interface ShareParams extends ShareCallbacks {
-  /** The occasion, or a share that is ready to be shown. */
+  /** Key of the occasion, or a complete share. */
   shareKey?: string | ShareConfig;
-  /** Further values for whoever follows the share. */
+  /** Additional values for players who open the share. */
   shareInfo?: Record<string, unknown>;
   rewardKey?: string;
   condition?: unknown;
@@ -45,7 +45,7 @@ export interface ShareParams extends ShareCallbacks {
   shareConfig?: ShareConfig;
 }
 
-/** How the game came to the front: with the values of the share that led to it. */
+/** Return to the foreground, with the values of the share that opened the game. */
 interface ShowEvent {
   query?: Record<string, unknown> | null;
   [detail: string]: unknown;
@@ -53,28 +53,29 @@ interface ShowEvent {
 
 const TOKEN = "tokenPellin";
 
-/** Seconds that the platform may take to answer: while it shows the share, and once the player is back. */
+/** Seconds that the platform may take to respond while it shows the share. */
 const PATIENCE = 30;
+/** Seconds that it may take to respond after the player has returned. */
 const PATIENCE_ON_RETURN = 15;
 
-/** Seconds that a player is away at least who shows the game to all friends. */
+/** Minimum number of seconds away from the game that counts as showing it to all friends. */
 const SHOWN_TO_ALL = 3;
 
 const awayLongEnough = (seconds: number) => seconds >= SystemInfo.shareCfgTime;
 
-/** Lets the player show the game to friends, and decides whether that has happened. */
+/** Lets the player share the game with friends, and decides whether a share was successful. */
 export class ShareInterface {
   static readonly instance = new ShareInterface();
 
-  /** What the game was opened with last. */
+  /** Values that the game was last opened with. */
   wxQuery: Record<string, unknown> | null = null;
   isShare = false;
   shareParams: ShareParams | null = null;
-  /** A share to all friends at once, which only its time decides about. */
+  /** A share with all friends at once. Its success only depends on the time away from the game. */
   sharePyqParams: ShareCallbacks | null = null;
-  /** The platform said so. */
+  /** Whether the platform reported success. */
   shareSuccess: boolean | undefined;
-  /** When the game went to the background last, in milliseconds of the device. */
+  /** When the game last went to the background, in milliseconds of the device's clock. */
   startTime = 0;
   /** Seconds away from the game during the share. */
   useTime = 0;
@@ -104,7 +105,7 @@ export class ShareInterface {
   }
 
   start(params: ShareParams) {
-    // Whoever waits for an earlier share must not wait for ever.
+    // End an earlier share, otherwise its caller would wait forever.
     if (this.isShare) this.end(false);
     const { shareKey = "" } = params;
     const config = typeof shareKey === "string" ? this.getConfig(shareKey) : shareKey;
@@ -122,7 +123,9 @@ export class ShareInterface {
     this.handOver(params, config, query);
   }
 
-  /** Decides about the share under way: when the platform has answered, or when the player is back in the game. */
+  /**
+   * Decides whether the current share was successful, once the platform has responded or the player is back.
+   */
   handleSNSShare() {
     if (this.shareParams && !core.Frame.IsBytePlatform()) {
       const { checkShareCallBack: check, shareCfgRate, shareFailTips } = SystemInfo;
@@ -166,7 +169,7 @@ export class ShareInterface {
     this.orientResultl = event;
   }
 
-  // The signature of a query
+  // Signature of a query
 
   generateShareToken(query: Record<string, unknown>) {
     const keys = Object.keys(query).filter((key) => key !== TOKEN);
@@ -181,11 +184,11 @@ export class ShareInterface {
     return values[TOKEN] === this.generateShareToken(values);
   }
 
-  // To the background and back
+  // Background and foreground
 
   onSysHide() {
     this.startTime = clock.now();
-    // Away from the game nobody can answer in time.
+    // No response can arrive while the game is in the background, so this time doesn't count.
     Timer.cancelTimer(this, this.onNoAnswer);
   }
 
@@ -198,7 +201,7 @@ export class ShareInterface {
     if (this.isShare) this.waitFor(PATIENCE_ON_RETURN);
   }
 
-  /** Accepts the invitation with which a friend opened the game. */
+  /** Accepts the invitation of a friend with which the game was opened. */
   handleOrientQuery({ query }: ShowEvent) {
     if (Number(query?.shareMessageToFriendScene) !== SystemInfo.orientKey) return;
     this.orientResultl = null;
@@ -225,7 +228,7 @@ export class ShareInterface {
       sourceCode: sharePointId,
       imageType: shareSchemeId,
     };
-    // What a share lacks is not told, and so can't be signed either.
+    // Missing values aren't sent, so they can't be part of the signature.
     for (const [key, value] of Object.entries(query)) if (value === undefined) delete query[key];
     query[TOKEN] = this.generateShareToken(query);
     return query;
@@ -233,7 +236,7 @@ export class ShareInterface {
 
   private handOver(params: ShareParams, { title, image: imageUrl }: ShareConfig, query: string) {
     const { videoPath } = params;
-    // An answer may come when the next share is under way.
+    // The response may arrive during the next share.
     const isCurrent = () => this.shareParams === params;
     core.Frame.Share2SNS({
       title,
@@ -258,7 +261,7 @@ export class ShareInterface {
     });
   }
 
-  /** This app is too old to share. Its player gets what there is for it all the same. */
+  /** This app is too old to share, but the player gets the reward anyway. */
   private endWithoutShare(params: ShareParams) {
     if (core.Frame.IsBytePlatform()) return this.end(true);
     Notifier.trigger(FrameEvent.SYS_ON_HIDE);
@@ -266,11 +269,11 @@ export class ShareInterface {
       Notifier.trigger(FrameEvent.SYS_ON_SHOW, { query: {} });
       if (this.shareParams === params) this.end(true);
     };
-    // The text has a place for a number, and there is none to tell here.
+    // The text has a placeholder for a number that isn't known here.
     core.UIUtils.msgBox({ title: "i18n_12065", content: "i18n_12328()", callback });
   }
 
-  /** Ends the share before its caller hears of it, who may want the next one. */
+  /** Ends the share. It is cleared first, because the callback may start the next one. */
   private end(success: boolean) {
     const params = this.shareParams;
     this.clean();

@@ -1,12 +1,12 @@
 import { Log } from "#scripts/client_core/reports/log";
 import type { ShareConfigInfo } from "./propagate";
 
-/** What one share shows. */
+/** Content of one share. */
 export class ShareConfig {
   title: string;
   image: string;
 
-  /** `funcType` is the occasion that it was made for. */
+  /** `funcType` is the key of the occasion. */
   constructor(
     readonly funcType: string,
     readonly data: Partial<ShareConfigInfo>,
@@ -19,7 +19,7 @@ export class ShareConfig {
     return this.data.sharePointId;
   }
 
-  /** Fills the first "#{key}" of each key. */
+  /** Replaces the first "#{key}" of each key in the title. */
   handleTitleRegExp(values: Record<string, string>) {
     for (const [key, value] of Object.entries(values))
       this.title = this.title.replace(`#{${key}}`, () => value);

@@ -1,10 +1,10 @@
 import type { StorePrice } from "./account_operations";
 
-/** Prices come as the store writes them for its country: "US$4.99", "1.234,50 €", "¥1,200". */
+/** Reads a price as the store writes it for its country: "US$4.99", "1.234,50 €", "¥1,200". */
 export function readPrice(text: string): StorePrice | undefined {
   const number = text.match(/\d(?:[\d.,'’\s]*\d)?/)?.[0];
   if (!number) return undefined;
-  // A last mark with three digits behind it parts thousands.
+  // If three digits follow the last separator, it separates thousands.
   const fraction = number.match(/[.,](\d{1,2}|\d{4,})$/)?.[1] ?? "";
   const whole = number.slice(0, number.length - fraction.length).replace(/\D/g, "");
   const rest = text.replace(number, "").replace(/[\s.,'’]/g, "");

@@ -1,8 +1,8 @@
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 /**
- * What a login with the testers' account answers, without asking anybody. The game server is the one on this
- * machine; what opens the account stands in a setting.
+ * Returns the response to a login with the testers' account, without sending a request. The game server is
+ * the one on this machine, and the credentials are in `testAccount`.
  */
 export const makeTestLogin = () => ({
   code: 0,

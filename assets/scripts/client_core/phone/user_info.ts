@@ -18,7 +18,7 @@ export enum loginChannelType {
   USERNAME_PSD = "username.vn.app",
 }
 
-/** What the host tells of an account that signed in. */
+/** Data of an account that signed in through the host. */
 export interface LoginData {
   userId?: number;
   userID?: number;
@@ -31,22 +31,22 @@ export interface LoginData {
   role_user_type?: string;
   loginChannelTypeS?: string;
   tcpsrv?: { ip: string; port: number; wsport?: number };
-  /** The account is on this device, but can't be read there now. */
+  /** The account is stored on this device, but can't be read right now. */
   unreadable?: boolean;
 }
 
-/** Properties that the game adds, see `regUserProps`. */
+/** Properties that the game adds with `regUserProps`. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the game
 export interface UserProps {}
 
 regConst({ KEY_USER_ID: "KEY_USER_ID", OXCODE: 73_514_821 });
 
-/** Channels on which players see a scrambled id in place of their own. */
+/** Channels where players see a scrambled ID instead of their own. */
 const SCRAMBLED_CHANNELS = ["hwGoogle", "apple"];
 
 const randomDigit = () => String(Math.floor(Math.random() * 10));
 
-/** Who plays on this device: the account, the player on the chosen server, and the device itself. */
+/** The current account, its player on the chosen server, and the device. */
 export class UserInfoClass extends CoreModuleGenerate("UserInfo") {
   userId = 0;
   roleId: number | null | undefined;
@@ -55,7 +55,7 @@ export class UserInfoClass extends CoreModuleGenerate("UserInfo") {
   serverId: number | undefined;
   userName = "Guest";
   avatarUrl: string | undefined;
-  /** Purchases may be paid in token coins. */
+  /** Whether purchases can be paid for with token coins. */
   showTokenPay: boolean | undefined;
   jwttoken = "";
   token = "";
@@ -82,13 +82,13 @@ export class UserInfoClass extends CoreModuleGenerate("UserInfo") {
   brand = "unknow";
   snsSDKVer = "2.0.0";
   platform: string | undefined;
-  /** The player is in the game. Never cleared: a lost connection comes back by itself. */
+  /** The player has entered the game. Never reset, because a lost connection is restored automatically. */
   gameEnter: boolean | undefined;
   userInfoScopeState: boolean | undefined;
   isAuthorizeClicked = false;
   defaultHeadUrl = "";
   defaultNickName = "i18n_728";
-  /** The player waits in the login queue. */
+  /** The player is waiting in the login queue. */
   loginWaiting = false;
   private _encryptUid: string | null = null;
   private _oxPlayerUid: number | undefined;
@@ -102,7 +102,7 @@ export class UserInfoClass extends CoreModuleGenerate("UserInfo") {
   parseLoginData(data: LoginData) {
     const userId = data?.userId || data?.userID;
     if (!userId) return this.logE("parseLoginData result error!");
-    // Nothing more of it: the rest is what somebody else would need to sign in.
+    // Log nothing else: the other fields give access to the account.
     this.logD("parseLoginData:", userId);
     this.userId = userId;
     core.Storage.setItem(Const.KEY_USER_ID, userId);
@@ -118,7 +118,7 @@ export class UserInfoClass extends CoreModuleGenerate("UserInfo") {
     this.launchSceneParam = "";
   }
 
-  /** Takes over with what the game was opened. */
+  /** Takes over the parameters that the game was opened with. */
   parseQuery({ scene, query = {} }: { scene: number | string; query?: Record<string, unknown> }) {
     this.querySceneId = scene;
     this.showQuery = query;
@@ -133,7 +133,10 @@ export class UserInfoClass extends CoreModuleGenerate("UserInfo") {
     core.SDK.uploadUserInfo(info);
   }
 
-  /** The user id with its digits turned round and two random ones between them; the same for the whole run. */
+  /**
+   * Returns the user ID with its digits reversed and two random ones inserted. It stays the same for the
+   * whole run.
+   */
   getEncryptUid(userId = this.userId): string {
     if (this._encryptUid) return this._encryptUid;
     const digits = [...String(userId)].reverse();
@@ -141,12 +144,12 @@ export class UserInfoClass extends CoreModuleGenerate("UserInfo") {
     const place = digits.length - 2;
     for (let count = 0; count < 2; count++) digits.splice(place, 0, randomDigit());
     const scrambled = digits.join("");
-    // Asked before anybody signed in, it must not stay for the account to come.
+    // Don't keep the result if there is no account yet.
     if (userId) this._encryptUid = scrambled;
     return scrambled;
   }
 
-  /** How players are told apart by players and by the support team. */
+  /** Returns the ID by which players and the support team identify a player. */
   getPublicIdInfo(): string {
     if (this.playerId && this.OxPlayerUid) return `r${this.OxPlayerUid}`;
     const userId = this.userId || Number(core.Storage.getItem(Const.KEY_USER_ID, 0));
@@ -185,8 +188,8 @@ export const UserInfo = UserInfoClass.initInstance(UserInfoClass) as UserInfoCla
 export default UserInfo;
 
 /**
- * Adds the properties of the decorated class to `UserInfo`. Until their owner writes them they hold their own
- * names, so whoever reads an id there takes a text for none.
+ * Adds the properties of the decorated class to `UserInfo`. Until its owner sets it, a property contains its
+ * own name, so readers of an ID must treat a text as missing.
  */
 export function regUserProps() {
   return (group: new () => object) => {
@@ -201,7 +204,7 @@ export function regUserProps() {
 declare module "#scripts/client_core/modules/const" {
   interface Constants {
     KEY_USER_ID: string;
-    /** Turns player ids into those that players see, and back. */
+    /** Converts player IDs to the ones that players see, and back. */
     OXCODE: number;
   }
 }

@@ -11,8 +11,8 @@ const TAG = "ExceptionHandler";
 
 declare global {
   /*
-   * The phone app and the engine hand over here what went wrong outside of the game's own guards. Each has a
-   * setting that switches it on.
+   * The phone app and the engine report errors here that happened outside of the game's own error handling.
+   * Each callback has a setting that enables it.
    */
   var NativeJsErrorCallback: (location: unknown, message: string, stack: string) => void;
   var InputJsErrorCallback: (error: unknown, event?: { target?: unknown; currentTarget?: unknown }) => void;
@@ -25,7 +25,7 @@ function tell(isOpen: number, describe: () => ExceptionInfo) {
   try {
     if (isOpen) Notifier.trigger(FrameEvent.ON_GAME_EXCEPTION, describe());
   } catch {
-    // Whoever reports an error must not get another one for it.
+    // Reporting an error must not cause another one.
   }
 }
 
@@ -54,11 +54,11 @@ function onScriptError({ message, stack = "" }: ExceptionInfo) {
   globalThis.NativeJsErrorCallback(undefined, message, stack);
 }
 
-// The engine goes on when a timer, a touch or a component breaks.
+// The engine keeps running when a timer, a touch handler or a component throws.
 setErrorHandler((error) => {
   Log.e(TAG, error);
   onScriptError(asError(error));
 });
 
-// In debug mode the platform follows these by itself.
+// In debug mode the platform handles these errors itself.
 if (!DEBUG_MODEL) hostEvents.on("error", onScriptError);

@@ -10,9 +10,9 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the members
 export interface ErrorMembers {}
 
-/** What went wrong in this run, and who among the testers is told of it. */
+/** Errors of this run, and which testers see them. */
 class ErrorModuleClass extends CoreModuleGenerate<ErrorMembers>("ErrorModule") {
-  /** Opens the debug console by itself when an error comes up. */
+  /** Opens the debug console automatically when an error occurs. */
   $cnOpen = 0;
   /** Only in the offices' networks. */
   $cnIp = 1;

@@ -4,12 +4,12 @@ import { HTTP } from "#scripts/client_core/network/http";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 
-/** The chats that the developers watch; each has a token of its own. */
+/** Chats that the developers read. Each has its own token. */
 export type ErrorChat = "debug" | "online" | "special" | "payment";
 
 @regSysConfig("ExceptionHandler")
 class ExceptionSwitches {
-  /** Where the chats' robot takes its messages. */
+  /** Address of the bot that posts to the chats. */
   errReportUrl = "";
 }
 
@@ -20,7 +20,7 @@ const isTester = () => {
   );
 };
 
-/** The chat for a problem of this player. */
+/** Returns the chat for a problem of this player. */
 export function chooseChat(special = false): ErrorChat {
   if (DEBUG_MODEL || isTester() || !SystemInfo.isOnline()) return "debug";
   return special ? "special" : "online";
@@ -30,7 +30,7 @@ export function sendText(chat: ErrorChat, content: string) {
   post(chat, { msgtype: "text", text: { content } });
 }
 
-/** Sends a link to the page that shows a stack. `header` tells who had the error, and where. */
+/** Sends a link to the page that shows a stack. `header` says who had the error, and where. */
 export function sendLink(chat: ErrorChat, error: { message: string; stack: string }, header: string) {
   const text = error.message + error.stack;
   const query = ComUtils.dataToUrlStr({
@@ -50,7 +50,7 @@ export function sendLink(chat: ErrorChat, error: { message: string; stack: strin
   });
 }
 
-/** Without an address or a token nobody listens. */
+/** Sends nothing without an address or a token. */
 function post(chat: ErrorChat, message: object) {
   const tokens: Record<ErrorChat, string> = {
     debug: SystemInfo.debugErrReportToken,
@@ -64,14 +64,17 @@ function post(chat: ErrorChat, message: object) {
   HTTP.post(address, { headers: "application/json" }, message);
 }
 
-/** One line of what happened. A long text begins with two lines that tell the source and a label. */
+/**
+ * Summarizes an error in one line. A long text begins with two lines for source and label, which are left
+ * out.
+ */
 function summaryOf(text: string) {
   const lines = text.split("\n");
   const [first, ...rest] = lines.length > 2 ? lines.slice(2) : lines;
   return [first.slice(first.indexOf(":") + 1), ...rest].join(" ").replace(/\s+/g, " ");
 }
 
-/** The functions that a stack names, as one kind of browser writes it or the other. */
+/** Returns the function names in a stack, in either of the two formats that browsers use. */
 function functionsIn(text: string) {
   for (const frame of [/\sat\s+(\S+)\s+\(/g, /\s(\S+?)@/g]) {
     const names = [...text.matchAll(frame)].map(([, name]) => name);

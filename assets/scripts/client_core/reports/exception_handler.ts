@@ -15,7 +15,9 @@ import { ErrorModuleCreate, ErrorModules } from "./error_module";
 import { chooseChat, sendLink, sendText } from "./error_robot";
 import { GALog } from "./ga_log";
 
-/** How a registered problem is told. The two for the chat are named the wrong way round, and callers count on it. */
+/**
+ * How a registered problem is reported. The names of the two chat types are swapped, and callers rely on it.
+ */
 export enum ErrorReportType {
   LogLocal = 0,
   LogServer = 1,
@@ -25,21 +27,21 @@ export enum ErrorReportType {
 
 /** A problem that a feature reports in its own words. */
 export interface RegisteredException {
-  /** A text, or several by name; the one called "stack" is where it happened. */
+  /** A text, or several by name. The one called "stack" is the stack trace. */
   message: string | Record<string, string>;
   errReport?: ErrorReportType;
   err_type?: string;
 }
 
-/** Minutes without a further report, where the setting names none. */
+/** Default number of minutes between two reports. */
 const USUAL_PAUSE = 5;
 
-/** Keeps the last script errors for testers, and tells the developers of some. */
+/** Keeps the last script errors for testers, and reports some of them to the developers. */
 export class ExceptionHandlerClass extends ErrorModuleCreate("ExceptionHandler") {
   $saveErrorCount = 5;
   exceptions: string[] = [];
   errorCount = 0;
-  /** When the last throttled report went out, by the steady clock. */
+  /** Steady time of the last throttled report, in milliseconds. */
   private lastReportTime = Number.NEGATIVE_INFINITY;
   private readonly performanceRecord: Record<string, number> = {};
 
@@ -130,14 +132,14 @@ export class ExceptionHandlerClass extends ErrorModuleCreate("ExceptionHandler")
     GALog.uploadLogTimely(text, type);
   }
 
-  /** One broken screen can throw in every frame; the developers want to hear of it once. */
+  /** Limits the number of reports, because a broken screen can throw in every frame. */
   private mayReport() {
     const { isReport, timeReport } = SystemInfo.errReport;
     const pause = (timeReport || USUAL_PAUSE) * TIME_ONE_MIN_MSEC;
     return isReport && clock.steady() - this.lastReportTime >= pause;
   }
 
-  /** Who had an error, on what, and what was on the screen. */
+  /** Describes the player, the device and the open screens. */
   private getHeader() {
     const { model, system } = deviceInfo();
     const bootTime = core.getModule("Frame", false)?.bootTime;
@@ -167,7 +169,7 @@ function describeApp() {
   ].join("\n");
 }
 
-/** An entry without any text would match everything. */
+/** An empty entry would match everything. */
 function isIgnored(message: string, stack: string) {
   try {
     if (SystemInfo.ignoreErrorMsgTxts.some((text) => text && message.includes(text))) return true;
@@ -176,7 +178,7 @@ function isIgnored(message: string, stack: string) {
       return parts.length > 0 && parts.every((part) => stack.includes(part));
     });
   } catch {
-    // The lists come from the operators; a broken one hides nothing.
+    // The lists come from the operators. If one is invalid, nothing is ignored.
     return false;
   }
 }

@@ -1,7 +1,7 @@
 const named = <Name extends string>(...names: Name[]) =>
   Object.fromEntries(names.map((name) => [name, name])) as { readonly [Key in Name]: Key };
 
-/** What the game reports. The collectors know these names; some are reserved and not sent yet. */
+/** Names of reported events. The collectors know them; some are reserved and not sent yet. */
 export const GAEvent = named(
   "c_tech",
   "c_login",
@@ -45,7 +45,7 @@ export const GAEvent = named(
 
 export type GAEventName = keyof typeof GAEvent;
 
-/** The usual values of an event's `stage`. */
+/** Common values of an event's `stage`. */
 export const GAPropValue = named(
   "start",
   "success",
@@ -59,7 +59,7 @@ export const GAPropValue = named(
   "huawei",
 );
 
-/** What the host's rewarded videos report, by its number. */
+/** Event of a rewarded video, by the number that the host reports. */
 export const typeRewardEvent: Readonly<Record<number, string>> = {
   0: "ad_start",
   1: "ad_success",
@@ -71,7 +71,7 @@ export const typeRewardEvent: Readonly<Record<number, string>> = {
   99: "unknown",
 };
 
-/** The numbered events. Their ids are sent as they stand, also the three that are longer or shorter. */
+/** Numbered events. Their IDs are sent as they are, including the three that are longer or shorter. */
 export enum BIEventType {
   UserFromOnlaunch = 99990000,
   UserFrom = 99990001,

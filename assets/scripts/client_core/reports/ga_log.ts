@@ -11,7 +11,7 @@ import { BIEventType, GAEvent, type GAEventName, typeRewardEvent } from "./ga_ev
 
 type Properties = Record<string, unknown>;
 
-/** One event, as the collector and the phone app get it. */
+/** An event as sent to the collector and the phone app. */
 export interface GARecord {
   event: string;
   properties: Properties;
@@ -19,16 +19,19 @@ export interface GARecord {
 }
 
 const PROPERTIES = "GAProperties";
-/** Marks the properties of this game among those that the collector knows for every one. */
+/** Prefix of this game's own properties. The collector knows the others for every game. */
 const OWN = "proj_";
 
-/** Values of a numbered event that stand before the player's own three. */
+/** Number of values that a numbered event has before the three about the player. */
 const EVENT_VALUES = 7;
 const ALL_VALUES = EVENT_VALUES + 3;
 
-/** Tells the operators what players do and what goes wrong: each record at once, and only once. */
+/** Reports what players do and what goes wrong. Each record is sent immediately, and only once. */
 export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog")) {
-  /** Adds to the properties of every record, or changes them; those of the event itself come later. */
+  /**
+   * Registers a handler that adds or changes properties of every record. Those of the event itself are set
+   * afterwards.
+   */
   regGAProperties(handler: (record: { data: Properties }) => void) {
     this.regHandler(handler, PROPERTIES);
   }
@@ -56,7 +59,7 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
     else send(SystemInfo.gaServer, JSON.stringify(record));
   }
 
-  /** Takes the values as a list or one by one. */
+  /** Accepts the values as a list or one by one. */
   stat(eventId: BIEventType, ...values: unknown[]) {
     if (!eventId) return;
     if (!this.$open) {
@@ -78,7 +81,7 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
       SystemInfo.gameId,
       SystemInfo.clientId,
       core.Storage.getLocalUUID(),
-      // The collector puts the address in its place.
+      // The collector replaces this with the address.
       "#IP",
       0,
       UserInfo.brand || "0",
@@ -94,7 +97,7 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
     send(SystemInfo.biLogServer, `${line}\n`);
   }
 
-  /** Reports a problem. Without a network nothing is sent, and nothing is kept. */
+  /** Reports a problem. Without a network, the report is dropped. */
   uploadLogTimely(message: unknown, type = "err_unknow", extra?: Properties) {
     if (!core.Device.networkConnected()) return this.logW("net error!");
     if (typeof message !== "string" || !message) return;
@@ -120,7 +123,7 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
     send(SystemInfo.errorLogServer, JSON.stringify(record));
   }
 
-  /** What the phone app tells of a rewarded video. */
+  /** Reports an event of a rewarded video from the phone app. */
   adRewardEvent({ event, info }: { event: number | string; info?: unknown }) {
     const stage = typeRewardEvent[Number(event)] ?? "unknown";
     if (stage === "ad_fail") this.uploadLogTimely(info, "err_ad");
@@ -157,13 +160,13 @@ const locatedIP = () => core.getModule("SDK", false)?.ipLocInfo.ip;
 const withoutMark = (data: Properties): Properties =>
   Object.fromEntries(Object.entries(data).map(([key, value]) => [key.replace(OWN, ""), value]));
 
-/** The first values of an event, and who plays. */
+/** Returns the first values of an event, followed by the three about the player. */
 function withPlayer(values: unknown[]) {
   const first = Array.from({ length: EVENT_VALUES }, (_, place) => values[place] ?? 0);
   return [...first, UserInfo.roleId || 0, UserInfo.serverId || 0, SystemInfo.version];
 }
 
-/** Tabs part the fields, and line breaks the events. */
+/** Tabs separate the fields, and line breaks the events. */
 const asField = (value: unknown) => String(value ?? "").replace(/[\t\r\n]+/g, " ");
 
 function send(address: string, text: string) {

@@ -11,13 +11,13 @@ export enum LogLevel {
   Debug = 3,
 }
 
-/** Gets the arguments of every error, warning and debug line, in release builds too. */
+/** Called with the arguments of every error, warning and debug line, in release builds too. */
 export type LogHook = (args: unknown[]) => void;
 
 const PREFIXES = ["【E】", "【W】", "【I】", "【D】"];
 const LEVEL_NAMES = ["Error", "Warn", "Info", "Debug"];
 
-/** Longer first arguments are messages, not tags: they are not remembered as such. */
+/** A longer first argument is a message, not a tag, and isn't remembered. */
 let longestTag = 20;
 
 /** "%x" matches tags that begin with x, "x%" those that end with it, "%x%" those that contain it. */
@@ -42,11 +42,11 @@ export class Logger {
   level = LogLevel.Debug;
   tagLevels = new Map<string, LogLevel>();
   specialTagLevels = new Map<string, LogLevel>();
-  /** Prints every line of a tag at this level, so that a muted console still shows the tag in question. */
+  /** Level at which all lines of a tag are printed, so that they remain visible on a muted console. */
   tagForceLevelMap = new Map<string, LogLevel>();
   dumpDeep = 5;
   dumpKeyLength = 50;
-  // Looked up at every call: tests and crash reporters replace the console's functions.
+  // Look the functions up at every call, because tests and crash reporters replace them.
   logFuncs: ((line: string, ...styles: string[]) => void)[] = [
     (...line) => console.error(...line),
     (...line) => console.warn(...line),
@@ -78,7 +78,7 @@ export class Logger {
     this.i("[Framework]", "############", ...args);
   }
 
-  /** For an operation of the platform that this edition does not offer. */
+  /** Logs a call of a platform function that this edition doesn't support. */
   ni(...args: unknown[]) {
     this.i(...args, "Not implemented ！");
   }
@@ -119,7 +119,7 @@ export class Logger {
 
   getTagLevel(tag: string): LogLevel | undefined {
     const level = this.tagLevels.get(tag) ?? findByPattern(this.specialTagLevels, tag);
-    // Known tags can be switched one by one in the debug menu.
+    // Remember the tag, so that it can be switched individually in the debug menu.
     if (level === undefined && DEBUG_MODEL && tag.length <= longestTag) this.tagLevels.set(tag, this.level);
     return level;
   }
@@ -183,7 +183,7 @@ export class Logger {
       const json = JSON.stringify(value, maskSecret);
       if (json !== undefined) return json;
     } catch {
-      // A cycle, or a value that JSON does not know.
+      // The value contains a cycle, or something that JSON doesn't support.
     }
     return this.walk(value, this.dumpDeep);
   }

@@ -12,7 +12,7 @@ import { LogLevel } from "./log";
 
 @regEvent("MemoryObserver")
 class MemoryEvents {
-  /** The device is short of memory. */
+  /** The device is low on memory. */
   ON_MEMORY_WARNING: EventName<[]>;
 }
 
@@ -20,12 +20,12 @@ declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends MemoryEvents {}
 }
 
-/** Notes about errors that a report holds at most. */
+/** Maximum number of notes about errors in a report. */
 const MAX_ERROR_INFO = 10;
 
-/** Frees what can be freed when the memory runs out, and tells the operators what filled it. */
+/** Frees memory when the device runs low, and reports what filled it. */
 class MemoryObserverClass extends CoreModuleGenerate("MemoryObserver") {
-  /** The share of the warnings that is reported: a report looks at every node there is. */
+  /** Share of the warnings that is reported, since a report inspects every node. */
   $reportRate = 0.2;
   private _timeStamp = 0;
   private _errorInfo: string[] = [];
@@ -43,17 +43,17 @@ class MemoryObserverClass extends CoreModuleGenerate("MemoryObserver") {
     Debug.regDebugList([{ title: "触发内存警告", callfunc }]);
   }
 
-  /** Adds a note to the next report; the oldest one makes room. */
+  /** Adds a note to the next report. If there are too many, the oldest one is dropped. */
   addErrorInfo(info: string) {
     this._errorInfo = [...this._errorInfo, info].slice(-MAX_ERROR_INFO);
   }
 
-  /** Tells where in its scene the game is. */
+  /** Sets which part of the scene the game is in. */
   setSceneTag(tag: string) {
     this._sceneTag = `${game.scene.name}:${tag}`;
   }
 
-  /** The report as JSON text. It takes the notes with it. */
+  /** Returns the report as JSON text, and clears the notes. */
   getCurrentInfo() {
     const report = {
       assetsCache: this.countAssets(),
@@ -75,7 +75,7 @@ class MemoryObserverClass extends CoreModuleGenerate("MemoryObserver") {
     try {
       GALog.uploadLogTimely(this.getCurrentInfo(), "err_mem");
     } catch {
-      // A report must not make things worse.
+      // A failed report must not make things worse.
     }
   }
 
@@ -83,7 +83,7 @@ class MemoryObserverClass extends CoreModuleGenerate("MemoryObserver") {
     const { loaded } = assets as unknown as { loaded: ReadonlyMap<string, Asset> };
     const typeCount: Record<string, number> = {};
     for (const id of loaded.keys()) {
-      // An asset's id ends with its type: "images/kit/panel@frame".
+      // The ID of an asset ends with its type: "images/kit/panel@frame".
       const type = id.slice(id.lastIndexOf("@") + 1);
       typeCount[type] = (typeCount[type] ?? 0) + 1;
     }
@@ -93,7 +93,7 @@ class MemoryObserverClass extends CoreModuleGenerate("MemoryObserver") {
   }
 }
 
-/** All nodes below a scene, by name, and how many of those with children are to be seen. */
+/** Counts all nodes of a scene by name, and those with children by whether they are visible. */
 function countNodes(scene: Node) {
   const counts = { count: 0, visibleCount: 0, unvisibleCount: 0, nodeMap: {} as Record<string, number> };
   const visit = (parent: Node) => {

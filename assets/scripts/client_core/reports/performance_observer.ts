@@ -1,10 +1,10 @@
 import { Debug } from "#scripts/client_core/debug/debug";
 import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
 
-/** Answers a record about one part of the game, or nothing when there is nothing to tell. */
+/** Returns a record about one part of the game, or undefined if there is nothing to report. */
 type SnapshotProvider = () => unknown;
 
-/** Knows whom to ask when somebody wants to see what the game is busy with. */
+/** Collects information about what the game is busy with. */
 class PerformanceObserverClass extends CoreModuleGenerate("PerformanceObserver") {
   private readonly providers = new Map<string, SnapshotProvider>();
 
@@ -18,7 +18,7 @@ class PerformanceObserverClass extends CoreModuleGenerate("PerformanceObserver")
     this.providers.set(name, provider);
   }
 
-  /** What all of them have to tell at this moment, by name. */
+  /** Returns the current snapshots, by name. */
   getSnapshots(): Record<string, unknown> {
     const snapshots = [...this.providers].map(([name, provider]) => [name, provider()]);
     return Object.fromEntries(

@@ -7,33 +7,33 @@ import { Align } from "#engine/widgets/align";
 import { Animation } from "#engine/widgets/animation";
 import { Opacity } from "#engine/widgets/opacity";
 
-/** What plays on a node; empty when nothing runs. */
+/** Animation that is running on a node; empty if there is none. */
 export interface AnimInfo {
   tween?: Tween<Node>;
   animation?: Animation;
-  /** The tag of the tween. */
+  /** Tag of the tween. */
   tag?: string;
-  /** How the node looks at the end. */
+  /** State of the node after the animation. */
   target?: Partial<Node>;
 }
 
 export interface AnimOptions {
   callback?(): void;
-  /** Plays out instead of in. */
+  /** Plays the closing animation instead of the opening one. */
   reverse?: boolean;
-  /** Where the node rests. */
+  /** Position of the node at rest. */
   originPos?: Point;
   [name: string]: unknown;
 }
 
-/** Plays on the node and calls `complete` once at its end. */
+/** Animates the node, and calls `complete` once at the end. */
 export type AnimFunc = (node: Node, complete: () => void, reverse: boolean, options: AnimOptions) => AnimInfo;
 
 function move(node: Node, seconds: number, target: Partial<Node>, easing: EaseName, complete: () => void) {
   return { target, tween: tween(node).to(seconds, target, { easing }).call(complete).start() };
 }
 
-/** Slides in from beside the screen; the direction is counted in screens. */
+/** Slides the node in from outside the screen. The distance is given in screen widths and heights. */
 function slide(across: number, up: number): AnimFunc {
   return (node, complete, reverse, { originPos = { x: 0, y: node.y } }) => {
     const away = { x: originPos.x + across * game.view.width, y: originPos.y + up * game.view.height };
@@ -43,7 +43,7 @@ function slide(across: number, up: number): AnimFunc {
   };
 }
 
-/** The animations by key; modules add theirs with `addAnimFunc` of `AnimLib`. */
+/** Animations by key. Modules add theirs with `addAnimFunc` of `AnimLib`. */
 export const AnimFuncs: Record<string, AnimFunc> = {
   fadeIn(node, complete, reverse) {
     if (!node.getComponent(Opacity)) node.addComponent(Opacity);
@@ -63,13 +63,13 @@ export const AnimFuncs: Record<string, AnimFunc> = {
     align();
     node.scale = 0;
     return move(node, 0.4, { scale: 1 }, "backOut", () => {
-      // The phone may have been turned meanwhile.
+      // The phone may have been rotated in the meantime.
       align();
       complete();
     });
   },
 
-  /** The node's own clips: the first one in, the second one out. */
+  /** Plays the node's own clips: the first one to open, the second one to close. */
   default(node, complete, reverse) {
     const animation = node.getComponent(Animation);
     const clip = animation?.clips[reverse ? 1 : 0];

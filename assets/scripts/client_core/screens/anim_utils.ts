@@ -5,7 +5,7 @@ import { IDGenerate } from "#scripts/client_core/modules/id_generate";
 import { type AnimFunc, AnimFuncs, type AnimInfo, type AnimOptions } from "./anim_builtin";
 import { UIModuleCreate } from "./ui";
 
-/** One animation on its way. Once it is no longer its node's, nobody hears of its end. */
+/** A running animation. Once another one has replaced it on its node, its end isn't reported. */
 interface Run {
   info: AnimInfo;
 }
@@ -14,7 +14,7 @@ interface Run {
 export class AnimLibClass extends UIModuleCreate("AnimLib") {
   animFuncs = AnimFuncs;
   private readonly runs = new WeakMap<Node, Run>();
-  /** For testers: played in place of whatever is asked for. */
+  /** For testers: played instead of any requested animation. */
   private forcedKey: string | undefined = undefined;
 
   override onModuleInitEnd() {
@@ -37,8 +37,8 @@ export class AnimLibClass extends UIModuleCreate("AnimLib") {
   }
 
   /**
-   * Plays in, or with `reverse` out, and calls back at the end; an animation that is stopped does not. False
-   * tells that there is none under this key: the callback was called at once.
+   * Plays the opening animation or, with `reverse`, the closing one. Calls back at the end, unless the
+   * animation is stopped. If there is none under this key, it calls back immediately and returns false.
    */
   action(key: string, node: Node, options?: boolean | (() => void) | AnimOptions): AnimInfo | false {
     const given = this.readOptions(options);
@@ -65,7 +65,7 @@ export class AnimLibClass extends UIModuleCreate("AnimLib") {
     return run.info;
   }
 
-  /** Adds an animation, or a record of them. None replaces another. */
+  /** Adds an animation, or a record of several. Existing ones can't be replaced. */
   addAnimFunc(key: string | Record<string, AnimFunc>, func?: AnimFunc) {
     if (typeof key === "object" && key !== null) {
       for (const [name, each] of Object.entries(key)) if (!this.add(name, each)) return;
@@ -78,7 +78,7 @@ export class AnimLibClass extends UIModuleCreate("AnimLib") {
     }
   }
 
-  /** Leaves the node as it is, or puts it where the animation would have taken it. */
+  /** Stops the animation. The node stays as it is, or with `finishAtOnce` gets its final state. */
   stop(node: Node, finishAtOnce = false) {
     const info = this.clearCurentAction(node);
     if (!finishAtOnce || !info?.target) return;

@@ -3,22 +3,25 @@ import { scheduler } from "#engine/scheduler";
 import { touches } from "#engine/touch";
 import { traffic } from "#engine/traffic";
 
-/** Seconds after a tap, or after something that it brought, in which all that begins comes of it, too. */
+/**
+ * Loading counts as caused by a tap if it starts within this many seconds after the tap, or after something
+ * else that the tap caused has loaded.
+ */
 const ECHO = 0.3;
-/** Seconds; what is there sooner needs no sign. */
+/** Seconds until the waiting sign is shown. */
 const PATIENCE = 0.7;
 
 /**
- * What the player waits for. A narrow line brings it before all else. Where it comes of a tap and takes a while, he is
- * told.
+ * Keeps track of what the player is waiting for. On a slow connection, this loads first. If it was caused by
+ * a tap and takes long, a waiting sign is shown.
  */
 class Awaited {
-  /** Told whether to show a sign; given by whoever draws it. */
+  /** Shows or hides the waiting sign. Set by the code that draws it. */
   onLate: ((isLate: boolean) => void) | undefined = undefined;
   private readonly tapped = new Set<object>();
   private lastArrival = Number.NEGATIVE_INFINITY;
 
-  /** Something begins that the player will see; whoever says so also tells its `end`. */
+  /** Call this when something starts to load that the player will see, and `end` when it has loaded. */
   expect(by: object) {
     traffic.expect(by);
     const cause = Math.max(touches.lastTap.time, this.lastArrival);
@@ -32,7 +35,8 @@ class Awaited {
     traffic.end(by);
     if (!this.tapped.delete(by)) return;
     this.lastArrival = clock.steady();
-    // The next thing may follow at once, and a sign that comes and goes looks like a fault.
+    // Wait before hiding the sign, because the next request may follow immediately and the sign would
+    // flicker.
     if (this.tapped.size === 0) scheduler.once(this, this.rest, ECHO);
   }
 

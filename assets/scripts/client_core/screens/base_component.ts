@@ -20,8 +20,9 @@ import type { ScreenStatics } from "./ui_type";
 type Method = (...args: any[]) => unknown;
 
 /**
- * The base of every component of the game's screens. Its class says which nodes and data it is bound to; that
- * is done once, before the screen hears of its parameters, and everything it asked for ends with it.
+ * Base of all components of the game's screens. The class names the nodes and data that it is bound to.
+ * Binding happens once, before the screen gets its parameters. Listeners, timers and data bindings end with
+ * the component.
  */
 export class BaseComponent extends mixins(
   SubscriberAbility,
@@ -29,17 +30,17 @@ export class BaseComponent extends mixins(
   UIParserAbility,
 )(class extends UIPropComponent {}) {
   override _TAG: string;
-  /** The name that the class is registered under. */
+  /** Name that the class is registered under. */
   className: string;
   insId: number;
-  /** The component is destroyed, or its screen is given up. */
+  /** The component was destroyed, or its screen was given up. */
   isReleased = false;
   _parseFinished = false;
   displayType = DisplayType.FreeFloat;
-  /** Data bindings rest while the component is disabled. */
+  /** Whether data bindings are paused while the component is disabled. */
   onEnableRestoreObs = true;
   zOrder = UIZorderType.None;
-  /** Path of the screen's prefab; its class names it in a static field. */
+  /** Path of the screen's prefab, from a static field of the class. */
   declare resPath?: string;
 
   constructor() {
@@ -59,7 +60,7 @@ export class BaseComponent extends mixins(
     if (resPath) this.resPath = resPath;
   }
 
-  /** Values that a prefab or a binding hands over. */
+  /** Sets values from a prefab or a binding. */
   _initParams(params: Record<string, unknown>) {
     NodeParser.initParams(this, params);
   }
@@ -68,7 +69,7 @@ export class BaseComponent extends mixins(
     this.initParse();
   }
 
-  /** Binds the component, the first time only: when its prefab is instantiated or when it loads. */
+  /** Binds the component when its prefab is instantiated or when it loads, whichever happens first. */
   initParse() {
     if (this._parseFinished) return;
     this._parseFinished = true;
@@ -96,7 +97,7 @@ export class BaseComponent extends mixins(
   override destroy() {
     this.isReleased = true;
     super.destroy();
-    // One that was bound but never shown is not told of its end.
+    // `onDestroy` isn't called if the component was bound but never shown.
     this.letGo();
   }
 
@@ -105,17 +106,17 @@ export class BaseComponent extends mixins(
     Notifier.ignoreScope(this);
   }
 
-  /** Screens announce here that they opened. */
+  /** Screens override this to announce that they have opened. */
   sendEnableEvent() {}
 
-  /** Screens announce here that they closed. */
+  /** Screens override this to announce that they have closed. */
   sendDisableEvent() {}
 
   addChild(node: Node, index?: number) {
     this.node.addChild(node, index);
   }
 
-  /** Follows child names joined by "/". */
+  /** Finds a node by child names joined by "/". */
   find(path: string, from: Node = this.node) {
     return from.find(path);
   }
@@ -136,7 +137,7 @@ export class BaseComponent extends mixins(
     });
   }
 
-  /** Calls back at once, unless there is a delay, and then every `interval` seconds. */
+  /** Calls back every `interval` seconds, the first time immediately unless there is a delay. */
   setTimer(interval: number, callback: (seconds: number) => void, delay = 0, repeat?: number) {
     this.schedule(callback, interval, repeat, delay || undefined);
     if (!delay) callback.call(this, 0);
@@ -147,7 +148,10 @@ export class BaseComponent extends mixins(
     else this.unscheduleAll();
   }
 
-  /** Listens to each event with the method named after it: "on" + "GAME_RED_DOT". */
+  /**
+   * Registers a listener for each event: the method with the prefix and the event's name, such as "on" +
+   * "GAME_RED_DOT".
+   */
   fastReg(bus: NotifierCenter, prefix: string, names: EventName[]) {
     for (const name of names) {
       const method = (this as unknown as Record<string, unknown>)[prefix + name];
@@ -156,7 +160,7 @@ export class BaseComponent extends mixins(
     }
   }
 
-  /** The function for a callback that may come after the screen is gone; it is dropped then. */
+  /** Wraps a callback that may be called after the screen was removed. It is ignored then. */
   safeCall<Args extends unknown[]>(callback: (...args: Args) => unknown) {
     return (...args: Args) => {
       if (typeof callback !== "function") Log.e(this._TAG, "safeCall ", callback, "not function !");

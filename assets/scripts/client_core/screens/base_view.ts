@@ -10,7 +10,7 @@ import { BaseComponent } from "./base_component";
 import { UIModules } from "./ui";
 import type { ViewProxy } from "./view_proxy";
 
-/** What a screen's opener may ask for; all else belongs to the screen. */
+/** Parameters that every screen supports. All others belong to the screen itself. */
 export interface ShowParam {
   closeCallback?: (result?: unknown) => void;
   closeCallbackScope?: object;
@@ -21,10 +21,10 @@ type TouchHandler = (event: TouchEvent) => unknown;
 
 /** A screen that a view factory opens. */
 export class BaseView extends BaseComponent {
-  /** The node of the factory that holds the view; none when it was placed by other means. */
+  /** Node of the factory that contains the view. Undefined if the view was placed by other means. */
   root: ViewProxy | undefined = undefined;
   isShow = false;
-  /** What the factory opened it with: the show parameter and the UI props. */
+  /** Arguments from the factory: the show parameter and the UI props. */
   _args: unknown[] = [];
   // biome-ignore lint/suspicious/noExplicitAny: each screen has its own parameter
   showParam: any;
@@ -32,9 +32,9 @@ export class BaseView extends BaseComponent {
   hideParam: any;
   uiOpacity: Opacity | undefined = undefined;
   touchBeganPos: Point | undefined = undefined;
-  /** Destroys the view when it closes. */
+  /** Whether the view is destroyed when it closes. */
   declare autoRelease?: boolean;
-  /** Binds the touch handlers when the view starts. */
+  /** Whether touch handlers are registered when the view starts. */
   declare touchEnabled?: boolean;
   private touchBindings: [event: string, handler: TouchHandler][] | undefined = undefined;
 
@@ -44,7 +44,7 @@ export class BaseView extends BaseComponent {
     this.init();
   }
 
-  /** The factory's first word: who holds the view, and the path it came from. */
+  /** Called first by the factory, with the node that contains the view and the path of its prefab. */
   initProxy(proxy: ViewProxy, resPath?: string) {
     if (this.root) {
       Log.e(this._TAG, "initProxy 重复调用");
@@ -69,7 +69,7 @@ export class BaseView extends BaseComponent {
     return this.root?.viewFactory;
   }
 
-  /** Runs before the view loads, with its nodes bound already. */
+  /** Called before the view loads, but after its nodes have been bound. */
   init(...args: unknown[]) {
     this._args = args;
   }
@@ -108,7 +108,7 @@ export class BaseView extends BaseComponent {
     return undefined;
   }
 
-  /** The end of every close: the view is destroyed, or kept for the next time. */
+  /** Last step of closing: destroys the view, or hides it until the next time. */
   doHideClean() {
     this.updateAutoReleaseState();
     if (this.autoRelease) this.doDestroy();
@@ -133,7 +133,7 @@ export class BaseView extends BaseComponent {
     }
   }
 
-  /** Decides whether a view that closes may stay. */
+  /** Decides whether a view is destroyed when it closes. */
   updateAutoReleaseState() {
     if (UIModules.debugAutoRelease) {
       this.autoRelease = true;

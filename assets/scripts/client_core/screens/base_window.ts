@@ -15,27 +15,28 @@ import { AnimationType, AnimationTypeKeys, DisplayType, UIZorderType } from "./u
 import type { UIProps } from "./ui_props_comp";
 import type { ViewProxy } from "./view_proxy";
 
-/** Fainter backdrops are not worth drawing. */
+/** Backdrops up to this opacity aren't drawn. */
 const FAINTEST_MASK = 10;
 
 /**
- * The base of every window. `windowNode`, its panel, moves when the window opens. Subclasses set the fields in their constructor and fill the hooks `onShow`,
- * `onShowStart`, `onShowFinish`, `onClose`, `onHideStart` and `onHideFinish`.
+ * Base of all windows. `windowNode`, the window's panel, is animated when the window opens. Subclasses set
+ * the fields in their constructor and override the hooks `onShow`, `onShowStart`, `onShowFinish`, `onClose`,
+ * `onHideStart` and `onHideFinish`.
  */
 export class BaseWindow extends TouchView {
-  /** Destroyed when it closes; else it is hidden, and shown again by the next who opens it. */
+  /** Whether the window is destroyed when it closes. Otherwise it is hidden and reused the next time. */
   override autoRelease = true;
-  /** A window over the whole screen that dims nothing. */
+  /** Whether the window covers the whole screen without a backdrop. */
   hideBottom = false;
-  /** May be open more than once. */
+  /** Whether several instances may be open. */
   duplicate = false;
   override zOrder = UIZorderType.Auto;
-  /** Touches do not get past the window. */
+  /** Whether the window keeps touches from everything below it. */
   isScreenAdapt = true;
   animType: AnimationType | string = AnimationType.None;
-  /** "unknow" closes as the window opened. */
+  /** "unknow" plays the opening animation in reverse. */
   hideAnimType: AnimationType | string = "unknow";
-  /** Seconds; an animation holds back touches no longer than that. */
+  /** Maximum number of seconds for which an animation blocks touches. */
   animBlockTime = 0.3;
   override displayType = DisplayType.Unknow;
   override onEnableRestoreObs = false;
@@ -45,14 +46,14 @@ export class BaseWindow extends TouchView {
   declare mask?: number;
   /** Seconds after which the window closes by itself. */
   declare hideTime?: number;
-  /** The battle behind the window rests meanwhile. */
+  /** Whether the battle behind the window pauses while it is open. */
   declare coverFight?: boolean;
 
   /** From `close` until the window is shown again. */
   private closed = false;
   private waitsForFrame = false;
   private holdsTouches = false;
-  /** How the panel looked before its first animation. */
+  /** State of the panel before its animation. */
   private panelPose: ReturnType<typeof poseOf> | undefined = undefined;
 
   constructor() {
@@ -67,7 +68,7 @@ export class BaseWindow extends TouchView {
 
   override init(param?: unknown, uiProps?: UIProps) {
     super.init(param, uiProps);
-    // Closed before it was ever shown, the window still answers its opener.
+    // Set this now, because a window that is closed before it is shown still has to call its opener back.
     this.showParam = param;
     if (this.touchEnabled === false) this.isScreenAdapt = false;
   }
@@ -80,7 +81,7 @@ export class BaseWindow extends TouchView {
     if (this.displayType === DisplayType.Unknow)
       this.displayType = (this.mask ?? 0) <= 0 ? DisplayType.FreeFloat : DisplayType.MaskOpacity;
     if (this.displayType === DisplayType.FullCover) this.hideBottom = !this.mask;
-    // A finger beside the prefab's own area, on longer screens, belongs to the window as well.
+    // On taller screens, touches outside the prefab's own area still belong to the window.
     if (this.isScreenAdapt) this.node.touchShape = () => true;
   }
 
@@ -104,17 +105,17 @@ export class BaseWindow extends TouchView {
   override start() {
     Log.d(this._TAG, "window start");
     super.start();
-    // Its opener may have been faster, to show it anew or to close it.
+    // The opener may already have shown or closed the window.
     if (this.isShow || this.closed) return;
     if (!SystemInfo.uiWindowShowNextFrame) {
       this.showFirst();
       return;
     }
     this.waitsForFrame = true;
-    // What it covers is out of sight already.
+    // The screen that it covers is already hidden, so freeze the display until the window opens.
     if (this.displayType === DisplayType.FullCover && this.root?.parent) curtain.hold(this.root.parent);
     this.setInputBlock(true);
-    // With its backdrop, or the hall would flicker.
+    // Hide the backdrop as well, otherwise the hall would flicker.
     this.setVisible(false, true);
     this.scheduleOnce(this.showFirst);
   }
@@ -131,7 +132,7 @@ export class BaseWindow extends TouchView {
     this.setVisible(true, true);
   }
 
-  /** Shows the window, also one that is open already, with a new parameter. */
+  /** Shows the window with a new parameter, even if it is already open. */
   show(param?: unknown, uiProps?: UIProps) {
     Log.d(this._TAG, "show params: ", param);
     this.endWait();
@@ -143,17 +144,17 @@ export class BaseWindow extends TouchView {
     if (this.root) this.root.active = true;
     this.updateZorder();
     this.unschedule(this._autoClose);
-    // What only floats by must hold up nobody's finger.
+    // Floating windows don't wait for their images, because touches are ignored in the meantime.
     if (!this.isShow && this.displayType > DisplayType.FreeFloat)
       curtain.lower(this.root ?? this.node, this.displayType === DisplayType.FullCover);
     try {
       this.onShow(param);
     } catch (error) {
-      // Half filled, it would hold back all touches, perhaps with nothing to close it by.
+      // A half-filled window would block all touches, perhaps without a way to close it.
       reportException(this._TAG, "show failed:", error);
       this.close();
     }
-    // A window may find that it has nothing to show.
+    // `onShow` may have closed the window because there is nothing to show.
     if (this.closed || this.isReleased) return;
     if (this.isShow) {
       this._onShowFinish(param);
@@ -163,7 +164,7 @@ export class BaseWindow extends TouchView {
     this.showAnimation(() => this._onShowFinish(this.showParam));
   }
 
-  /** Sets public fields that the window has, with values from its opener. */
+  /** Sets public fields of the window to values from its opener. */
   setUIProps(props: UIProps) {
     const fields = this as unknown as Record<string, unknown>;
     for (const [name, value] of Object.entries(props)) {
@@ -198,7 +199,7 @@ export class BaseWindow extends TouchView {
 
   // Closing
 
-  /** The first argument goes to the opener's callback. */
+  /** The first argument is passed to the opener's callback. */
   close(...args: unknown[]) {
     if (!this.root?.isValid || this.isReleased || this.closed) return;
     Log.d(this._TAG, " window close");
@@ -212,10 +213,10 @@ export class BaseWindow extends TouchView {
       this.onClose(...args);
       this.handleCloseCallback(args);
     } catch (error) {
-      // Whoever closes several windows must get to the others.
+      // Don't throw, because the caller may be closing several windows.
       reportException(this._TAG, "close failed:", error);
     }
-    // The opener may want it back at once, for its next message.
+    // The callback may have reopened the window, for example to show the next message.
     if (this.closed) this.hideAnimation(() => this._onHideFinish(args[0]));
   }
 
@@ -238,7 +239,7 @@ export class BaseWindow extends TouchView {
     Notifier.trigger(UIEvents.VIEW_HIDE_FINISH, this);
   }
 
-  // Hooks of the subclasses
+  // Hooks for subclasses
 
   // biome-ignore-start lint/suspicious/noExplicitAny: each window has its own parameters
   onShow(_param?: any) {}
@@ -251,16 +252,16 @@ export class BaseWindow extends TouchView {
 
   // Animation
 
-  /** The key of the animation to play, in or out. */
+  /** Returns the key of the opening or closing animation. */
   getAnimationKey(closing = false): string {
-    // Growing is fun, shrinking only costs time.
+    // A window that grows when it opens closes without an animation, to save time.
     if (closing && this.animType === AnimationType.Scale) this.hideAnimType = AnimationType.None;
     const type = closing && this.hideAnimType !== "unknow" ? this.hideAnimType : this.animType;
     if (typeof type === "number") return AnimationTypeKeys[type] ?? AnimationTypeKeys[0];
     return type === "unknow" ? "none" : type;
   }
 
-  /** Slow devices open their windows at once. */
+  /** On slow devices, windows open without growing. */
   updateWinAnimShow() {
     if (this.animType === AnimationType.Scale && !isFastDevice()) this.animType = AnimationType.None;
   }
@@ -276,13 +277,16 @@ export class BaseWindow extends TouchView {
 
   // Input
 
-  /** Holds back all touches, or only those for what lies below; for some seconds when told. */
+  /**
+   * Blocks all touches or, without `top`, only those below the window. With `seconds`, the block ends by
+   * itself.
+   */
   setInputBlock(block: boolean, top = true, seconds = 0) {
-    // What takes no touches keeps them from nobody, not even while it comes and goes.
+    // A window that takes no touches never blocks them, not even during an animation.
     if (this.touchEnabled === false) return;
     const set = (on: boolean) => (top ? this.root?.setTopBlock(on) : this.root?.setBottomBlock(on));
     set(block);
-    // Not a timer of its own: some windows stop all of those as they begin.
+    // Don't use a timer of the window, because some windows stop all of theirs when they open.
     if (block && seconds > 0) scheduler.once({}, () => set(false), seconds);
   }
 

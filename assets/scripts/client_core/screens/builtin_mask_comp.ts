@@ -4,7 +4,7 @@ import { tween, tweens } from "#engine/tween";
 import { Graphics } from "#engine/widgets/graphics";
 import { palette } from "#kit/palette";
 
-/** Dims what lies behind a screen. It comes up softly each time the screen is shown. */
+/** Dims what is behind a screen. Fades in each time the screen is shown. */
 @component("builtin_mask_comp")
 export class BuiltinMaskComp extends Component {
   static override readonly values = ["opacity"];

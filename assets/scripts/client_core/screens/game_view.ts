@@ -5,14 +5,14 @@ import { Log } from "#scripts/client_core/reports/log";
 import { BaseView } from "./base_view";
 import { DisplayType } from "./ui_enum";
 
-/** A full-screen page. Closed, it waits for its next time; the page that opens over it closes it. */
+/** A full-screen page. It closes when another page opens over it, and is kept for the next time. */
 export default class GameView extends BaseView {
   override autoRelease = false;
   duplicate = false;
   clickHide = false;
-  /** Closes when another page opens that hides others. */
+  /** Whether the page closes when another page opens that hides others. */
   hideByOther = true;
-  /** Closes the other pages when it opens. */
+  /** Whether the other pages close when this one opens. */
   hideOther = true;
   override displayType = DisplayType.FullCover;
 
@@ -32,7 +32,7 @@ export default class GameView extends BaseView {
     this.root.active = true;
     this.showParam = param;
     this.isShow = true;
-    // The dungeons' page also takes the place of what stood there.
+    // The dungeons' page isn't a full cover, but it also replaces the previous page.
     curtain.lower(this.root, this.displayType > DisplayType.FreeFloat);
     if (this.hideOther) this.getViewFactory()?.hideOthers(this.className);
     this.onShow(param);

@@ -1,6 +1,6 @@
 import { ViewFactoryClass } from "./view_factory";
 
-/** Opens the full-screen pages of the hall. They are kept when they close, also when memory runs low. */
+/** Opens the full-screen pages of the hall. A memory warning doesn't destroy closed pages. */
 export const GameViewFactory = ViewFactoryClass.create("GameViewFactory");
 
 GameViewFactory.setRootPath("view");

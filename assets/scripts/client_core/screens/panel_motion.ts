@@ -9,13 +9,13 @@ export function poseOf({ x, y, scaleX, scaleY, opacity }: Node): Pose {
   return { x, y, scaleX, scaleY, opacity };
 }
 
-/** Ends all that moves a panel, and undoes what it left behind. */
+/** Stops all animations of a panel, and restores its previous state. */
 export function restorePose(panel: Node, pose: Pose) {
   AnimLib.stop(panel);
   Object.assign(panel, pose);
 }
 
-/** Slow devices open their windows without growing panels. */
+/** Whether the device is fast enough for windows that grow when they open. */
 export function isFastDevice() {
   const rate = core.getModule("Device", false)?.getLocalFrameRate() ?? Number.POSITIVE_INFINITY;
   return rate > SystemInfo.windowScaleAniFrame;

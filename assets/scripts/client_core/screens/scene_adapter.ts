@@ -3,9 +3,9 @@ import type { Camera } from "#engine/widgets/camera";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UIUtils } from "./ui_utils";
 
-/** Fits a scene to the screen that it runs on. */
+/** Adapts a scene to the size of the screen. */
 class SceneAdapterClass {
-  /** The picture is scaled as a whole, so a camera shows all of the screen at its plain size. */
+  /** The canvas is already scaled as a whole, so a camera shows the entire screen without zooming. */
   autoAdapter(camera?: Camera) {
     UIUtils.getCanvas()?.setSize(game.view.width, game.view.height);
     if (camera) camera.zoom = 1;

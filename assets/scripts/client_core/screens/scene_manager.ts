@@ -12,20 +12,20 @@ import { CoreConfig } from "#scripts/client_core/settings/default_config";
 import "./ui_events";
 import { UIUtils } from "./ui_utils";
 
-/** The component that a scene is found by; it stands on the scene's canvas. */
+/** Script of a scene, a component on its canvas. */
 interface SceneScript extends Component {
   init?(param: unknown): void;
   setParam?(param: unknown): void;
 }
 
 const RUNNING = "scene already running ";
-/** Another change of scenes has begun since. */
+/** Reason of a failure: another change of scenes has started since. */
 const OVERTAKEN = "this.loadingScene != viewRes ";
 
-/** Changes scenes, and knows where windows stand in the running one. */
+/** Changes scenes, and knows the node that contains the windows. */
 export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
   override _TAG = "[SceneManager]";
-  /** Path of the scene that is on its way. */
+  /** Path of the scene that is being loaded. */
   loadingScene: string | undefined = undefined;
   curCanvas: Canvas | undefined = undefined;
   curUIRoot: Node | undefined = undefined;
@@ -39,7 +39,7 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
     this.curUIRoot = node;
   }
 
-  /** Runs the scene of a class, and hands the parameter to its `init`. */
+  /** Loads and runs the scene of a class, and passes the parameter to its `init`. */
   run(scene: ComponentKey, param?: unknown) {
     this.change(
       scene,
@@ -51,7 +51,7 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
     );
   }
 
-  /** As `run`, but the parameter goes to `setParam`, and whoever asked hears how it ended. */
+  /** Like `run`, but passes the parameter to `setParam` and reports the result. */
   runAsync(scene: ComponentKey, param?: unknown): Promise<Node> {
     return new Promise((resolve, reject) => {
       this.change(
@@ -63,7 +63,7 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
     });
   }
 
-  /** The node that windows stand under. */
+  /** Returns the node that contains the windows. */
   getUIRootNode(create = false) {
     if (!this.curUIRoot?.isValid)
       this.curUIRoot = UIUtils.getNodeByPath(CoreConfig.UI.Scene.MainUIPath, UIUtils.getCanvas(), create);
@@ -85,7 +85,7 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
     const path = viewClass?.resPath ?? "";
     this.logI("run scene comp", comName);
     this.logI("loadScene res", path);
-    // Until it is entered, a scene bears the name of its file.
+    // Until it is entered, a scene has the name of its file.
     if ([comName, path].includes(game.scene.name)) {
       fail(RUNNING);
       return;

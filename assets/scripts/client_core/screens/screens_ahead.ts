@@ -6,16 +6,18 @@ import { screensChunk } from "#scripts/client_core/modules/chunks";
 import { Relax } from "#scripts/client_core/modules/relax";
 import { UIUtils } from "./ui_utils";
 
-/** Seconds between two screens, for each costs a moment. */
+/** Seconds between two screens, since each takes some time. */
 const PAUSE = 0.3;
 
 const prepared = new Set<ComponentName>();
 const tasks = Relax.getRelax("ScreensAhead", fetchScreen, 1);
 tasks.setInterval(PAUSE);
 
-/** Fetches a screen that a button in sight opens, and has its pictures painted, so that it is whole at once. */
+/**
+ * Loads a screen that a visible button opens, and draws its images in advance, so that it appears complete.
+ */
 export function prepareScreen(name: ComponentName) {
-  // Without a picture nobody waits for one.
+  // Without a renderer, nothing waits for images.
   if (!curtain.isHung || prepared.has(name)) return;
   prepared.add(name);
   tasks.addTask(name);
@@ -34,7 +36,7 @@ function fetchScreen(name: ComponentName) {
   for (const path of resPath ? [...parts, resPath] : parts)
     assets.loadAhead(path).then(
       (prefab) => assets.paintAhead(prefab),
-      // Whoever opens the screen asks again, and tells.
+      // Not reported here: opening the screen loads it again, and reports the error.
       () => prepared.delete(name),
     );
 }

@@ -3,7 +3,7 @@ import { type Node, NodeEvent } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 
-/** Seconds that keep two taps apart. */
+/** Two taps within this many seconds are too quick. The button is then paused for the same time. */
 const INTERVAL = 0.3;
 
 @regSysConfig("_NodeParser")
@@ -18,19 +18,19 @@ declare module "#scripts/client_core/settings/system_info" {
 
 interface Guarded {
   interval: number;
-  /** When the last touch ended. */
+  /** Steady time when the last touch ended, in milliseconds. */
   touchTime?: number;
 }
 
 /**
- * Holds back whoever taps a button again and again: two taps in quick succession make it rest for a moment. The
- * second one still counts, so what costs something must guard itself.
+ * Protects buttons from repeated taps: after two taps in quick succession, a button ignores touches for a
+ * moment. The second tap still counts, so an action with a price needs its own protection.
  */
 class TouchGuard {
   private readonly guarded = new WeakMap<Node, Guarded>();
 
   guard(node: Node, interval = INTERVAL) {
-    // One guard for each node, whoever binds it: a second one would take the first one's tap for another.
+    // Only add one guard per node. A second one would mistake the first one's tap for another.
     if (!SystemInfo.touchInterval || this.guarded.has(node)) return;
     const state: Guarded = { interval };
     this.guarded.set(node, state);
@@ -55,7 +55,7 @@ class TouchGuard {
 
 const touchGuard = new TouchGuard();
 
-/** Keeps quick taps on a button or toggle apart. */
+/** Protects a button or toggle from quick repeated taps. */
 export function bindTouchControl(node: Node, interval?: number) {
   touchGuard.guard(node, interval);
 }

@@ -8,19 +8,21 @@ import { UIUtils } from "./ui_utils";
 
 type TouchHook = (event: TouchEvent) => void;
 
-/** A view with a panel: it knows the touches on it from those beside it, which may close the view. */
+/**
+ * A view with a panel. It distinguishes touches on the panel from those outside, which may close the view.
+ */
 export abstract class TouchView extends BaseView {
   override touchEnabled = true;
-  /** The panel; what lies beside it is outside. */
+  /** The panel. Everything else counts as outside. */
   windowNode: Node | undefined = undefined;
   touchMode = TouchMode.Screen;
-  /** The last animation, in or out, has come to its end. */
+  /** Whether the last opening or closing animation has finished. */
   isFinish = false;
   _isTouchWindow = false;
   touchBegan: TouchHook | undefined = undefined;
   touchMoved: TouchHook | undefined = undefined;
   touchEnded: TouchHook | undefined = undefined;
-  /** A touch beside the panel closes the view. */
+  /** Whether a touch outside the panel closes the view. */
   declare clickHide?: boolean;
 
   abstract close(...args: unknown[]): void;
@@ -30,10 +32,10 @@ export abstract class TouchView extends BaseView {
     const panel = this.windowNode;
     if (!this.root?.active || !panel) return false;
     const takes = this.touchMode !== TouchMode.None;
-    // What the view's own buttons take must not reach those behind them.
+    // A touch on one of the view's own buttons must not reach the buttons behind.
     if (!takes && target === this.node) event.pass();
     this.touchBeganPos = { x: touch.x, y: touch.y };
-    // A button that stands beside the panel does its own work.
+    // A button outside the panel doesn't close the view.
     this._isTouchWindow =
       UIUtils.nodeContainsPos(panel, panel.toLocal(touch.x, touch.y)) ||
       target.getComponent(Button) !== undefined;
@@ -51,7 +53,7 @@ export abstract class TouchView extends BaseView {
 
   override onTouchEnded(event: TouchEvent) {
     this.touchEnded?.(event);
-    // A list that scrolled under the finger has kept the touch for itself.
+    // A list that was scrolled has claimed the touch.
     if (!this.clickHide || !this.isFinish || event.touch.owner) return;
     if (this.touchMode === TouchMode.None || !this._isTouchWindow) this.close();
   }

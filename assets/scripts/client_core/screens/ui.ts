@@ -10,7 +10,7 @@ import "./ui_events";
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the services
 export interface UIServices {}
 
-/** Tags that can be muted together: they name what the screen system says. */
+/** Log tags of the screen system, which can be muted together. */
 const SCREEN_TAGS = [
   "%[SceneManager",
   "%[ViewCustom",
@@ -22,7 +22,7 @@ const SCREEN_TAGS = [
 ];
 
 class UIModulesClass extends CoreModuleGenerate<UIServices>("UIModule") {
-  /** While on, no closed view is kept. */
+  /** While true, no closed view is kept. */
   debugAutoRelease = false;
   private readonly destroyedTags = new Set<string>();
 
@@ -37,7 +37,7 @@ class UIModulesClass extends CoreModuleGenerate<UIServices>("UIModule") {
     Notifier.listen(UIEvents.VIEW_ON_DESTROY, this.onViewDestroy, this);
   }
 
-  /** For testers: how many components of each kind ended in one frame. */
+  /** For testers: logs how many components of each kind were destroyed in one frame. */
   private onViewDestroy(tag: string) {
     if (!DEBUG_MODEL) return;
     Debug.addCount(`${tag}.onDestroy`);
@@ -57,7 +57,7 @@ class UIModulesClass extends CoreModuleGenerate<UIServices>("UIModule") {
 
 export const UIModules = UIModulesClass.initInstance(UIModulesClass) as UIModulesClass & UIServices;
 
-/** The base class of a screen service. */
+/** Creates the base class of a screen service. */
 export const UIModuleCreate = <Members extends object = object>(name: string) =>
   Generate<Members>(name, undefined, UIModules);
 

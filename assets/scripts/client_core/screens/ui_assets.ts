@@ -15,12 +15,15 @@ import { Log } from "#scripts/client_core/reports/log";
 
 declare module "#engine/widgets/label" {
   interface Label {
-    /** All texts are drawn in one family, so the letters stay the same; those who set a font can ask for it. */
+    /**
+     * Doesn't change how the text looks, because all texts use the same font family. Only kept so that it can
+     * be read.
+     */
     font?: FontAsset;
   }
 }
 
-/** The path that each component was asked to show last. */
+/** Path that was last requested for each component. */
 const asked = new WeakMap<Component, string>();
 
 function ask(target: Component, path: string) {
@@ -28,13 +31,13 @@ function ask(target: Component, path: string) {
   arrivals.expect(target, target.node);
 }
 
-/** Whatever still loads for a component comes too late. */
+/** Ignores everything that is still loading for a component. */
 function stopAsking(target: Component) {
   asked.delete(target);
   arrivals.end(target);
 }
 
-/** Counts the use of what a component shows from now on; an asset of its prefab needs no count. */
+/** Counts the use of the asset that a component now shows. Assets of its own prefab need no count. */
 function keep(target: Component, asset: Asset | undefined) {
   const keeper = asset ? AssetKeeper.of(target.node) : target.node.getComponent(AssetKeeper);
   keeper?.show(target, asset);
@@ -43,7 +46,7 @@ function keep(target: Component, asset: Asset | undefined) {
 type SpriteDone = (error: "error" | undefined, sprite: Sprite) => void;
 type SpineDone = (error: unknown, data?: Figure, accepted?: boolean) => void;
 
-/** Pictures, figures and fonts that screens show by path. `dynamic` marks one whose use is counted. */
+/** Images, figures and fonts that screens show by path. `dynamic` means that the asset's use is counted. */
 export class UIAssetsAbility {
   setSpriteFrame(sprite: Sprite, frame: SpriteFrame | undefined, dynamic = false) {
     stopAsking(sprite);
@@ -52,10 +55,7 @@ export class UIAssetsAbility {
     keep(sprite, dynamic ? frame : undefined);
   }
 
-  /**
-   * Shows a picture. Of several requests the last one wins, in whatever order their pictures arrive; with
-   * `accept` the caller decides that.
-   */
+  /** Shows an image. The last request wins, whichever image loads first, unless `accept` decides. */
   setTexture(
     target: Sprite | Node | undefined,
     image: SpriteFrame | string | undefined,
@@ -95,7 +95,7 @@ export class UIAssetsAbility {
     keep(skeleton, dynamic ? data : undefined);
   }
 
-  /** Shows a figure; `report` also tells the error log of one that can't be loaded. */
+  /** Shows a figure. With `report`, a figure that can't be loaded is sent to the error log. */
   setSpine(
     skeleton: Skeleton | undefined,
     figure: Figure | string | undefined,

@@ -3,8 +3,8 @@ import type { Prefab } from "#engine/prefab";
 import { frameOf, type SpriteFrame } from "#engine/sprite_frame";
 
 /**
- * Stands on the root of a prefab and holds what its screen needs at hand: cell templates and pictures, which the
- * screen finds in the fields named by their keys.
+ * On the root of a prefab, holds cell templates and images for its screen. The screen gets them in the fields
+ * named by their keys.
  */
 @component("ui_component")
 export default class UIComponent extends Component {

@@ -1,4 +1,4 @@
-/** How much of the screen a component covers; above `FreeFloat` it hides what lies below. */
+/** How much of the screen a component covers. Above `FreeFloat`, it hides what is below. */
 export enum DisplayType {
   Unknow = 0,
   FreeFloat = 1,
@@ -6,7 +6,7 @@ export enum DisplayType {
   FullCover = 3,
 }
 
-/** Touches go through a `None` window; the others take them. */
+/** A `None` window lets touches through. The others take them. */
 export enum TouchMode {
   None = 0,
   Screen = 1,
@@ -20,7 +20,7 @@ export enum UIZorderType {
   Top = 2,
 }
 
-/** How a window opens and closes. */
+/** Animation with which a window opens and closes. */
 export enum AnimationType {
   None = 0,
   Scale = 1,
@@ -29,7 +29,7 @@ export enum AnimationType {
   ScreenRightInto = 4,
 }
 
-/** The animation of each `AnimationType`, by its number. */
+/** Animation key of each `AnimationType`, by its number. */
 export const AnimationTypeKeys = [
   "none",
   "scaleOut",

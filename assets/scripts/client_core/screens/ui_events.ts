@@ -8,13 +8,13 @@ class UIEventGroup {
   VIEW_ON_SHOW: EventName;
   VIEW_SHOW_FINISH: EventName<[window: BaseWindow]>;
   VIEW_HIDE_FINISH: EventName<[window: BaseWindow]>;
-  /** A screen was asked for, with these arguments, and its file did not come. */
+  /** A screen was requested with these arguments, but couldn't be loaded. */
   VIEW_LOAD_FAILED: EventName<[name: string, args?: readonly unknown[]]>;
   VIEW_AFTER_UPDATE_OPACITY: EventName;
   VIEW_ON_DESTROY: EventName<[tag: string]>;
 }
 
-// Every cell of a list that goes would be a line.
+// Not logged, because every removed cell of a list would add a line.
 Notifier.closeEventLog(UIEvents.VIEW_ON_DESTROY);
 
 declare module "#scripts/client_core/events/event" {

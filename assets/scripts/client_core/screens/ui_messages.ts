@@ -19,7 +19,7 @@ export interface MsgBoxOptions {
   complete?: unknown;
 }
 
-/** The platform's dialog. Its texts may be text keys. */
+/** Options of the platform's dialog. The texts may be text keys. */
 export interface ModalOptions {
   title?: string;
   content?: string;
@@ -30,7 +30,7 @@ export interface ModalOptions {
 
 const MODAL_TEXTS = ["title", "content", "confirmText", "cancelText"] as const;
 
-/** What the game tells its player in between: toasts, dialogs, the sign of waiting. */
+/** Messages to the player: toasts, dialogs and the loading window. */
 export class UIMessagesAbility {
   showLoading(text?: string, seconds = 0, mask?: unknown) {
     const duration = seconds > 0 ? seconds : undefined;
@@ -49,14 +49,14 @@ export class UIMessagesAbility {
     show(CoreConfig.UI.Script.CommonMsgBox, { title, content, choose, confirm, cancel, complete });
   }
 
-  /** A toast; with `again` false only when none is on the screen. */
+  /** Shows a toast. With `again` false, only if none is visible. */
   showTip(text?: string, again = true, offset = 160) {
     if (!text) {
       Log.w("showTip", "tip is empty");
       return;
     }
     if (!classNamed(TIP)) {
-      // Opening a screen that is not there shows a tip, which would come back here for ever.
+      // Opening a missing screen shows a toast, which would lead back here forever.
       Log.w("showTip", TIP, text);
       return;
     }

@@ -19,7 +19,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { CoreConfig } from "#scripts/client_core/settings/default_config";
 import type { ScreenClass } from "./ui_type";
 
-/** A move of more than so many units makes a touch no click any more. */
+/** A touch that moves by more than this many units no longer counts as a click. */
 const CLICK_STEP = 5;
 
 const countedNodes = new WeakSet<Node>();
@@ -35,21 +35,21 @@ function visibleNode(name: string) {
   return node;
 }
 
-/** Finding, making and showing nodes. */
+/** Finds, creates and shows nodes. */
 export class UINodesAbility {
-  /** A component class by its name, or the name of a class. */
+  /** Returns the class and the name of a component, given either of them. */
   toNameClass(key: ComponentKey): { viewClass: ScreenClass | undefined; comName: ComponentName } {
     return typeof key === "string"
       ? { viewClass: classNamed(key), comName: key }
       : { viewClass: key, comName: nameOfClass(key) };
   }
 
-  /** Whether this build has a screen, though its script may still be on its way. */
+  /** Whether this build contains a screen. Its script may still be loading. */
   hasScreen(name: string) {
     return classNamed(name) !== undefined || screensChunk.areMissing;
   }
 
-  /** The node that the running scene stands on. */
+  /** Returns the canvas of the running scene. */
   getCanvas(): Node | undefined;
   getCanvas(asComponent: true): Canvas | undefined;
   getCanvas(asComponent = false) {
@@ -59,7 +59,7 @@ export class UINodesAbility {
     return asComponent ? node?.getComponent(Canvas) : node;
   }
 
-  /** Follows names joined by "."; with `create` it makes what is missing on the way. */
+  /** Returns the node at a path of names joined by ".". With `create`, missing nodes are added. */
   getNodeByPath(path: string, start: Node | undefined, create = false): Node | undefined {
     let node = start;
     for (const name of path.split(".")) {
@@ -73,17 +73,17 @@ export class UINodesAbility {
     return node;
   }
 
-  /** A component on a new node that is as large as the screen. */
+  /** Adds a component to a new node that fills the screen. */
   createNodeComp<T extends Component>(name: ComponentName): T {
     return visibleNode(name).addComponent<T>(name);
   }
 
-  /** Keeps all touches from what lies below its node. */
+  /** Creates a blocker that keeps all touches from what is below its node. */
   createSceneBlockComp(): InputBlocker {
     return visibleNode("BlockInputEvents").addComponent<InputBlocker>("InputBlocker");
   }
 
-  /** Makes a node, with the fields of its components bound already. */
+  /** Creates a node from a prefab or another node, with its components already bound. */
   instantiate(source: Prefab | Node, componentName?: ComponentName): Node {
     const copied = source instanceof Node;
     const node = copied ? copyNode(source) : instantiate(source);
@@ -94,7 +94,7 @@ export class UINodesAbility {
     return node;
   }
 
-  /** The node's component of that kind, added when it has none. */
+  /** Returns the node's component of this kind, and adds it if needed. */
   addScriptComponent<T extends Component>(node: Node, key: ComponentKey<T>): T {
     const known = node.getComponent(key);
     if (known) return known;
@@ -107,7 +107,10 @@ export class UINodesAbility {
     return contains(node.box, position.x, position.y);
   }
 
-  /** Calls back when a node was touched more than `count` times, then counts from 0. The first call counts. */
+  /**
+   * Calls back after more than `count` touches of a node, then starts to count again. Only the first call per
+   * node has an effect.
+   */
   counterTouch(node: Node, count: number, callback: () => void) {
     if (countedNodes.has(node)) return;
     countedNodes.add(node);
@@ -119,7 +122,7 @@ export class UINodesAbility {
     });
   }
 
-  /** A button that can be dragged out of the way, with the node that it stands on. */
+  /** Makes a button that can be dragged away. `movedNode` moves with it. */
   assistiveTouch(buttonNode: Node, onClick: (event: TouchEvent) => void, movedNode = buttonNode) {
     const button = buttonNode.getComponent(Button);
     if (button) button.interactable = true;
@@ -137,7 +140,7 @@ export class UINodesAbility {
     });
   }
 
-  /** What of the screen lies outside the visible area. */
+  /** Size of the part of the screen outside the visible area. */
   getUnuseSize() {
     const screen = this.getScreenSize();
     const size = { width: screen.width - game.view.width, height: screen.height - game.view.height };
@@ -145,17 +148,17 @@ export class UINodesAbility {
     return size;
   }
 
-  /** The whole screen in the units of the design; all of it is in sight. */
+  /** Size of the whole screen in design units. All of it is visible. */
   getScreenSize() {
     return { width: game.view.width, height: game.view.height };
   }
 
-  /** Where a root is found again after a change of scenes. */
+  /** Path that leads to a root again after a change of scenes. */
   getNodePathFromScene(node: Node) {
     return node === game.scene || game.scene.isAncestorOf(node) ? [game.scene.name] : [];
   }
 
-  /** A component that is looked up, or added, only once for its holder. */
+  /** Returns a component that is looked up or added only once per holder. */
   getKeepComp<T extends Component>(
     holder: Node,
     key: string,
@@ -174,7 +177,7 @@ export class UINodesAbility {
     return node.opacity;
   }
 
-  /** Hides a node without the cost of waking all below it when it comes back. */
+  /** Shows or hides a node. With `byOpacity`, it needn't be activated again, which is expensive. */
   setNodeVisible(node: Node, visible: boolean, byOpacity = true) {
     if (!byOpacity) {
       node.active = visible;
@@ -184,7 +187,7 @@ export class UINodesAbility {
     this.setNodeOpacity(node, visible, false);
   }
 
-  /** A node of no size takes no touches either. */
+  /** With a scale of 0, the node takes no touches either. */
   setNodeOpacity(node: Node, visible: boolean, scale = true) {
     node.opacity = visible ? 255 : 0;
     if (scale) node.scale = visible ? 1 : 0;

@@ -2,7 +2,7 @@ import type { Component } from "#engine/component";
 import UIComponent from "./ui_component";
 import { collectStatics } from "./ui_type";
 
-/** Gives a new component what its class and its prefab hold ready for it. */
+/** Sets the fields of a new component to the values in its class and its prefab. */
 export class UIParserAbility {
   parseUI() {
     Object.assign(this, ...collectStatics(this, "uiProps"));

@@ -3,7 +3,7 @@ import { Component, type ComponentClass } from "#engine/component";
 /** Public fields of a screen that its opener may set. */
 export type UIProps = Record<string, unknown>;
 
-/** Gives all instances of a class, and of those that derive from it, these values until they set their own. */
+/** Sets the default values of fields for a class and its subclasses. */
 export function RegisterUIProps(target: ComponentClass, defaults: UIProps) {
   for (const [name, value] of Object.entries(defaults)) {
     Object.defineProperty(target.prototype, name, {
@@ -15,5 +15,5 @@ export function RegisterUIProps(target: ComponentClass, defaults: UIProps) {
   }
 }
 
-/** The root of all components that screens are made of. */
+/** Root class of all components of screens. */
 export class UIPropComponent extends Component {}

@@ -6,20 +6,20 @@ import type { ConfigUpdateType } from "#scripts/client_core/settings/config_obje
 import { UIModuleCreate } from "./ui";
 import { type ScreenStatics, StaticPropKeys } from "./ui_type";
 
-/** A class that remembers which change was applied to it. */
+/** A class, with the number of the change that was last applied to it. */
 type ScreenClass = ScreenStatics & { updateId?: number };
 
-/** Whether a value from afar may stand in a field of the screens: it must not take the place of an operation. */
+/** Whether a remote value may be assigned to a field. It must not replace a method. */
 function mayHold(type: ScreenClass, field: string) {
   if (field === "__proto__") return false;
   const { value, get, set } = descriptorOf((type as ComponentClass).prototype, field) ?? {};
   return typeof value !== "function" && (!get || set !== undefined);
 }
 
-/** Changes screen classes from afar: bindings, values of fields, the prefab. */
+/** Applies remote changes to screen classes: bindings, values of fields, and the prefab. */
 export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
   $updateConfig: Record<string, ScreenStatics> = {};
-  /** The number of each class's latest change. */
+  /** Number of the latest change, by class name. */
   updateIds: Record<string, number> = {};
   private readonly added = new Map<string, ScreenStatics>();
   private lastId = 0;
@@ -42,7 +42,7 @@ export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
     return this.added.get(className) ?? this.$updateConfig?.[className];
   }
 
-  /** Applies the latest change of a class, once; instances that are there already stay as they are. */
+  /** Applies the latest change of a class, once. Existing instances aren't affected. */
   activeConfig(type: ComponentClass, className: string) {
     const record = this.getUpdateConfig(className);
     const screen = type as ScreenClass;
@@ -60,7 +60,7 @@ export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
     }
   }
 
-  /** Shows a tester what a class says of itself. */
+  /** Logs the static fields of a class for testers. */
   printUIProps(className: string) {
     const screen = classNamed(className) as ScreenStatics | undefined;
     if (!screen) this.logE("printUIProps ", className);
@@ -80,7 +80,7 @@ export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
       if (entry.replaceIdx !== undefined && entry.replaceIdx >= 0) entries[entry.replaceIdx] = entry;
       else entries.push(entry);
     }
-    // A place beyond the end leaves none behind.
+    // Remove gaps, which an index beyond the end leaves.
     screen.obsConfig = { config: entries.filter(Boolean) };
     this.logI(
       "parseObsConfig ",
@@ -103,7 +103,7 @@ export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
   }
 }
 
-/** What a class says itself; what its parents say reaches its instances by itself. */
+/** Returns the class's own value. Values of its parents reach the instances anyway. */
 function own<Key extends keyof ScreenStatics>(screen: ScreenClass, key: Key) {
   return Object.hasOwn(screen, key) ? screen[key] : undefined;
 }

@@ -4,20 +4,20 @@ import type { ObsConfig } from "#scripts/client_core/binding/obs_config";
 import type { UIProps } from "./ui_props_comp";
 import type { DependentAsset } from "./view_proxy";
 
-/** What a screen class says of itself in static fields; the remote configuration can change each of them. */
+/** Static fields of a screen class. The remote configuration can change each of them. */
 export interface ScreenStatics {
   /** Path of the prefab. */
   resPath?: string;
   nodeConfig?: NodeConfig;
   obsConfig?: ObsConfig;
-  /** Values of public fields, set on every new instance. */
+  /** Values of public fields for every new instance. */
   uiProps?: UIProps;
   /** Assets that load before the prefab. */
   dependentAssets?: DependentAsset[];
 }
 
 export interface ScreenClass extends ComponentClass, ScreenStatics {
-  /** Paths of pictures and figures that this player will see there, beside those of the prefabs. */
+  /** Paths of images and figures that this player will see there, in addition to those in the prefabs. */
   shownSoon?(): string[];
 }
 
@@ -30,8 +30,8 @@ export const StaticPropKeys: readonly (keyof ScreenStatics)[] = [
 ];
 
 /**
- * A static field as each class of a line of descent gives it, the eldest first: what a parent binds, its children
- * bind too.
+ * Returns the values of a static field of a class and its parents, topmost parent first. Child classes also
+ * bind what their parents bind.
  */
 export function collectStatics<Key extends keyof ScreenStatics>(screen: object, key: Key) {
   const found: NonNullable<ScreenStatics[Key]>[] = [];

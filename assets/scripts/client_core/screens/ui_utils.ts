@@ -23,12 +23,12 @@ interface AddViewTask {
   failed?: () => void;
 }
 
-/** The helpers of every screen. */
+/** Helpers for all screens. */
 export class UIUtilsAbility extends mixins(UINodesAbility, UIAssetsAbility, UIMessagesAbility)(class {}) {
-  /** Spreads the loading of page parts over the frames. */
+  /** Spreads the loading of page parts over several frames. */
   static readonly PrefabLoadRelax = Relax.getRelax("ViewLoadPrefab", loadView, undefined, true);
 
-  /** Puts a screen part, found by its name, under a node once its turn has come; `failed` if it cannot be loaded. */
+  /** Adds a part of a screen to a node as soon as the queue allows. Calls `failed` if it can't be loaded. */
   addView(
     key: ComponentKey,
     parent: Node,
@@ -54,7 +54,7 @@ function loadView(task: AddViewTask) {
       Log.w("addView", task.comName, "load error", error);
       task.failed?.();
     } else if (!SystemInfo.uiInstantiateNextFrame) placeView(task, prefab);
-    // Owned by the parent, the call is dropped with it.
+    // Owned by the parent, so the call is dropped if the parent is removed.
     else scheduler.once(task.parent, () => placeView(task, prefab));
   });
   return true;

@@ -1,14 +1,14 @@
 import { UIModules } from "./ui";
 import type { DependentAsset } from "./view_proxy";
 
-/** A window without a class of its own: the fields of a plain one, and where its prefab lies. */
+/** A window without its own class: the fields of a plain window, and the path of its prefab. */
 export interface CustomView {
   resPath: string;
   dependentAssets?: DependentAsset[];
   [field: string]: unknown;
 }
 
-/** Windows that are told by their fields alone. */
+/** Windows that are defined by their fields alone. */
 export class ViewCustomClass {
   private readonly views = new Map<string, CustomView>();
 

@@ -20,24 +20,24 @@ const MAIN = "ViewFactory/Main";
 declare module "#scripts/client_core/events/event" {
   interface ViewRequest {
     uiProps?: UIProps;
-    /** The factory meant; the one for windows when left out. */
+    /** Name of the factory. The default is the one for windows. */
     vFactory?: string;
   }
 }
 
-/** Opens screens by name, each in a proxy under its root; the last one is on top. */
+/** Opens screens by name, each in a proxy below its root. The last one is on top. */
 export class ViewFactoryClass extends ConfigObject {
-  /** In the order in which their screens lie above each other. */
+  /** In the order in which their screens overlap, lowest first. */
   static readonly ViewFactorys: ViewFactoryClass[] = [];
   static MainViewFactory: ViewFactoryClass;
 
-  /** A memory warning destroys the hidden screens. */
+  /** Whether a memory warning destroys hidden screens. */
   $memoryWarningClean = false;
   viewRoot: Node | undefined = undefined;
   /** Node names that lead to the root in each new scene. */
   viewRootPaths: string[] | undefined = undefined;
   rootZorder = 0;
-  /** While false nothing opens. */
+  /** While false, nothing opens. */
   active = true;
   private readonly _TAG: string;
 
@@ -60,7 +60,7 @@ export class ViewFactoryClass extends ConfigObject {
     this.viewRootPaths = path.split(".");
   }
 
-  /** Takes a node as root, or the one that the names lead to from the canvas. */
+  /** Sets the root to a node, or to the one at a path of names that starts at the canvas. */
   init(root: Node | string[]) {
     if (Array.isArray(root)) {
       this.viewRootPaths = root;
@@ -73,7 +73,7 @@ export class ViewFactoryClass extends ConfigObject {
     ViewFactoryClass.ViewFactorys.sort((a, b) => a.rootZorder - b.rootZorder);
   }
 
-  /** The root in the running scene, if it has one. */
+  /** Returns the root in the running scene, if there is one. */
   checkViewRoot() {
     if (this.viewRoot?.isValid) return this.viewRoot;
     this.viewRoot = undefined;
@@ -106,7 +106,7 @@ export class ViewFactoryClass extends ConfigObject {
     proxy.loadRes(undefined, [resPath, dependentAssets], args);
   }
 
-  /** Until the script of a screen has come, its place is taken: it can be closed as one that loads. */
+  /** Opens a placeholder until the screen's script has loaded, so that the screen can already be closed. */
   private showOnceLoaded(root: Node, name: ComponentName, param?: unknown, uiProps?: UIProps) {
     if (this.findView(name).length > 0) return;
     const place = new ViewProxy(name, BaseWindow, this);
@@ -118,7 +118,7 @@ export class ViewFactoryClass extends ConfigObject {
     });
   }
 
-  /** Opens a plain window with the given fields, or those that are kept under its name. */
+  /** Opens a plain window with the given fields, or with those registered under its name. */
   showCustomView(name: string, options: { param?: unknown; static?: CustomView } = {}, bundleName?: string) {
     const given = options.static ?? ViewCustom.getStaticProps(name);
     const root = this.checkViewRoot();
@@ -133,7 +133,7 @@ export class ViewFactoryClass extends ConfigObject {
     proxy.loadRes(bundleName, [given.resPath, given.dependentAssets], args);
   }
 
-  /** Shows a screen again that is there; one that still loads keeps its first arguments. */
+  /** Shows an open screen again. One that is still loading keeps its first arguments. */
   private refresh(name: string, args: unknown[]) {
     const top = this.findView(name)[0];
     if (!top?.isValid || top.getMainComp()?.duplicate) return false;
@@ -144,13 +144,13 @@ export class ViewFactoryClass extends ConfigObject {
 
   // Finding
 
-  /** The proxies of all open screens, the top one first. */
+  /** Proxies of all open screens, the top one first. */
   private get proxies(): ViewProxy[] {
     const children = this.checkViewRoot()?.children ?? [];
     return children.filter((child) => child instanceof ViewProxy).reverse();
   }
 
-  /** A screen is on its way, in or out: nobody can use it. */
+  /** Whether a screen is opening or closing, and so can't be used. */
   get isMoving() {
     return this.proxies.some((proxy) => proxy.activeInHierarchy && !proxy.getMainComp()?.isShow);
   }
@@ -165,7 +165,7 @@ export class ViewFactoryClass extends ConfigObject {
     return this.findWindow(name);
   }
 
-  /** The screens that have loaded: with true those on the screen, with false the others. */
+  /** Returns the loaded screens: with true only the visible ones, with false only the others. */
   getAllViews(filter?: boolean): Screen[] {
     const screens = this.proxies.map((proxy) => proxy.getMainComp()).filter((screen) => screen !== undefined);
     if (typeof filter !== "boolean") return screens;
@@ -205,7 +205,7 @@ export class ViewFactoryClass extends ConfigObject {
     this.closeAllWindow(excludes);
   }
 
-  /** Closes the screens that give way to this one. */
+  /** Closes the other screens that have `hideByOther`. */
   hideOthers(name: string) {
     for (const proxy of this.proxies) {
       const screen = proxy.getMainComp();
@@ -238,7 +238,7 @@ export class ViewFactoryClass extends ConfigObject {
   }
 }
 
-/** The factory of all windows. */
+/** The factory for all windows. */
 export const ViewFactory = ViewFactoryClass.create(MAIN);
 
 ViewFactoryClass.MainViewFactory = ViewFactory;

@@ -4,23 +4,23 @@ import { listenLate, triggerLate, type WindowNotice } from "#scripts/client_core
 import type { BaseView } from "./base_view";
 import { DisplayType } from "./ui_enum";
 
-/** A window may let the battle go on in sight. */
+/** Whether a window covers the battle. Some leave it visible. */
 const coversFight = (window: BaseView) => (window as { coverFight?: boolean }).coverFight !== false;
 
-/** Knows what is open, and whether it covers the battle that runs in the hall. */
+/** Knows which screens are open, and whether they cover the battle in the hall. */
 class ViewManagerClass {
-  /** The open windows, the latest last. */
+  /** Open windows, latest last. */
   windows: BaseView[] = [];
-  /** The open pages of the hall. */
+  /** Open pages of the hall. */
   private views: BaseView[] = [];
   private covered = false;
 
   constructor() {
-    // By then the game has declared the events.
+    // The game has declared the events by then.
     Notifier.listen(FrameEvent.SYS_BOOT_SUCCESS, this.onBooted, this, true);
   }
 
-  /** For testers: the battle counts as covered. */
+  /** For testers: treats the battle as covered. */
   get testCoverFight() {
     return this.covered;
   }
@@ -34,7 +34,7 @@ class ViewManagerClass {
     return this.windows.length + this.views.length > 0;
   }
 
-  /** Coins fly out of the battle only where it can be seen. */
+  /** Whether coins fly out of the battle, which only happens while it is visible. */
   canShowWarFlyCoin() {
     return this.maxDisplayType() <= DisplayType.FreeFloat;
   }
@@ -66,7 +66,7 @@ class ViewManagerClass {
     this.tellDisplayType();
   }
 
-  /** How much of the battle is hidden. */
+  /** How much of the battle is covered. */
   private maxDisplayType(): DisplayType {
     if (this.covered) return DisplayType.FullCover;
     const above = [...this.windows.filter(coversFight), ...this.views];

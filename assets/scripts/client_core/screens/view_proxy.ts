@@ -21,29 +21,32 @@ import { UIZorderType } from "./ui_enum";
 import { UIUtils } from "./ui_utils";
 import type { ViewFactoryClass } from "./view_factory";
 
-/** What a factory asks of the screens that it opens. */
+/** What a factory requires of the screens that it opens. */
 export interface Screen extends BaseView {
   show(param?: unknown, uiProps?: unknown): void;
   close(...args: unknown[]): void;
-  /** May be open more than once. */
+  /** Whether several instances may be open. */
   duplicate?: boolean;
-  /** Gives way to the next screen that asks for it. */
+  /** Whether the screen closes when another one opens that hides others. */
   hideByOther?: boolean;
-  /** Touches do not get past the screen. */
+  /** Whether the screen keeps touches from everything below it. */
   isScreenAdapt?: boolean;
 }
 
-/** An asset that a screen wants before its prefab; those marked `high` only on fast devices. */
+/** An asset that loads before the screen's prefab. With `high`, only on fast devices. */
 export interface DependentAsset extends LoadItem {
   high?: boolean;
 }
 
 const device = () => core.getModule("Device", false);
 
-/** Holds one open screen of a factory: from the request on, while it loads, and until it is destroyed. */
+/** Contains one screen of a factory, from the request until the screen is destroyed. */
 export class ViewProxy extends Node {
   readonly isViewProxy = true;
-  /** Seconds; a screen that takes longer to load is given up a moment later, unless a slow line still brings files. */
+  /**
+   * Seconds that a screen may take to load. Shortly afterwards it is given up, unless files are still
+   * arriving on a slow connection.
+   */
   closeTime = 8;
   /** Fields of a custom screen, which has no class of its own. */
   staticConfig: Record<string, unknown> | undefined = undefined;
@@ -51,10 +54,11 @@ export class ViewProxy extends Node {
   maskOpacityComp: BuiltinMaskComp | undefined = undefined;
   maskOpacity = 0;
   blockInput: Node | undefined = undefined;
-  /** How many hold back the touches for what lies below the screen, and for all of the screen too. */
+  /** Number of blocks on touches for what is below the screen. */
   bottomBlock = 0;
+  /** Number of blocks on all touches, including those for the screen itself. */
   topBlock = 0;
-  /** What the screen is to be shown with. */
+  /** Arguments to show the screen with. */
   private args: unknown[] = [];
   private readonly _TAG: string;
 
@@ -76,12 +80,12 @@ export class ViewProxy extends Node {
     this.staticConfig = statics;
   }
 
-  /** The screen, once it is there. */
+  /** Returns the screen once it has loaded. */
   getMainComp(): Screen | undefined {
     return this.getChildByName(this.viewName)?.getComponent(this.viewClass) as Screen | undefined;
   }
 
-  /** Shows a screen that is there again; while it loads nothing happens. */
+  /** Shows a loaded screen again. While it is loading, nothing happens. */
   fresh(args: unknown[]) {
     this.getMainComp()?.show(...args);
   }
@@ -102,7 +106,7 @@ export class ViewProxy extends Node {
     this.siblingIndex = -1;
   }
 
-  /** For factories whose screens must stay on top of later ones. */
+  /** For factories whose screens must stay above later ones. */
   keepTopZorder() {}
 
   // Backdrop and touches
@@ -149,7 +153,7 @@ export class ViewProxy extends Node {
 
   // Loading
 
-  /** Loads the prefab, from a bundle when one is named, and shows the screen with these arguments. */
+  /** Loads the prefab, from a bundle if one is named, and shows the screen with these arguments. */
   loadRes(
     bundleName: string | undefined,
     [resPath, dependentAssets = []]: [resPath: string, dependentAssets?: DependentAsset[]],
@@ -163,7 +167,7 @@ export class ViewProxy extends Node {
       awaited.end(this);
       AssetsDownload.asyncPause(2);
       AssetsDownload.asyncContinue(pauseKey);
-      // Closed, or too late.
+      // The screen was closed in the meantime, or given up.
       if (!this.isValid) return;
       Timer.cancelTimer(this, this.onRemoveRoot);
       if (prefab) this.place(prefab, resPath, args);
@@ -178,7 +182,7 @@ export class ViewProxy extends Node {
     else loadPrefab();
   }
 
-  /** The screen takes too long. */
+  /** Called if the screen takes too long to load. */
   onRemoveRoot() {
     if (traffic.isAlive) {
       Timer.setTimer(this, this.onRemoveRoot, 1, 0);
@@ -188,7 +192,7 @@ export class ViewProxy extends Node {
     this.giveUp();
   }
 
-  /** It may be closed while it loads, or end with its scene, and then nobody waits for it. */
+  /** A screen may be closed while it is loading, or removed with its scene. Nothing waits for it then. */
   protected override destroyBelow() {
     awaited.end(this);
     super.destroyBelow();
@@ -203,13 +207,14 @@ export class ViewProxy extends Node {
     this.guard(() => {
       const node = UIUtils.instantiate(prefab);
       const show = () => this.showView(node, this.viewName, resPath, args);
-      // The node waits, not the proxy: should that go meanwhile, the node has to go too.
+      // Owned by the node instead of the proxy: if the proxy is removed in the meantime, the node still has
+      // to be destroyed.
       if (SystemInfo.uiInstantiateNextFrame) scheduler.once(node, show);
       else show();
     });
   }
 
-  /** Hands the instantiated prefab over to its screen, which from then on shows itself. */
+  /** Passes the instantiated prefab to its screen, which then shows itself. */
   showView(node: Node, name: string, resPath: string, args: unknown[]) {
     if (!this.isValid) {
       node.destroy();
@@ -232,7 +237,9 @@ export class ViewProxy extends Node {
     return screen as Screen;
   }
 
-  /** A screen that fails on its way must not keep its name, and the touches, for ever. */
+  /**
+   * Removes a screen that fails while it opens. Otherwise it would keep its name and block touches forever.
+   */
   private guard(step: () => void) {
     try {
       step();

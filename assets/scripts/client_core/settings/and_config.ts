@@ -3,16 +3,19 @@ import { CoreConfig } from "./default_config";
 import "#scripts/client_core/modules/macro";
 
 /*
- * The settings of the phone edition, where they differ from the defaults. The page around the game may hold
- * `$Global.PlatformConfig`: what stands there counts for its deployment, over both tables.
+ * Settings of the phone edition that differ from the defaults. The page around the game may set
+ * `$Global.PlatformConfig`, which overrides both tables for its deployment.
  */
 
 const page = $Global.PlatformConfig ?? {};
 
-/** Where all services are, unless a setting says otherwise: at the page's own address. */
+/** Address of all services unless a setting says otherwise: the page's own address. */
 const services = page.storage5 ?? (globalThis.location ? `${location.origin}/` : "");
 
-/** Browsers keep accounts on encrypted pages only. Elsewhere there is the one guest whom the services know. */
+/**
+ * Browsers only keep accounts on encrypted pages. On others there is a single guest, the one that the server
+ * knows.
+ */
 const severalAccounts = Number(globalThis.isSecureContext ?? true);
 
 const FightConfig = { effCacheMode: 0, roleCacheMode: 0, roleEnableBatch: false, wingEnableBatch: false };
@@ -29,7 +32,7 @@ const shared = {
   superLogin: { userId: 0, password: 0 },
 };
 
-/** What phones need. */
+/** Settings for phones. */
 const platformTable = {
   ...shared,
   AssetsDownload: { asyncDownloadAssets: 0 },
@@ -39,7 +42,7 @@ const platformTable = {
   FightMidConfig: { ...FightConfig },
   FightLowConfig: { ...FightConfig },
   MemoryObserver: { open: 0 },
-  // In place of all budgets of the defaults.
+  // Replaces all budgets of the defaults.
   Relaxs: { relaxs: { TableCellRelax: 5 } },
   SpineCache: 0,
   backgroundAutoLogin: 0,
@@ -69,7 +72,7 @@ const platformTable = {
   useMessagePack: false,
 };
 
-/** Who this edition is, and what it offers. */
+/** Identity and features of this edition. */
 const editionTable = {
   ...shared,
   appId: 20581,
@@ -91,9 +94,10 @@ const editionTable = {
   biLogServer: `${services}api/bilog5/text`,
   errorLogServer: `${services}api/bilog5/text/error`,
   errReportUrl: `${services}robot/send`,
-  // A chat server that asks for no proof has an address without one.
+  // For a chat server that doesn't require a proof, leave `{proof}` out.
   chatServerOnline: `${services}chat/{proof}`.replace(/^http/, "ws"),
-  // The services have one world, without neighbours: nobody moves to a channel that is shared with them.
+  // The local server has a single world, so players never move to a channel that is shared with neighboring
+  // ones.
   chatSwitchRegion: 1_000_000,
 
   AFEvents: ["c_gift", "c_scene_fight", "c_login", "ad_reward"],

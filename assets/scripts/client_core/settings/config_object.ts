@@ -3,21 +3,21 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 
 type Fields = Record<string, unknown>;
 
-/** Names of the settings that a configuration pass changed, each with its "$". */
+/** Names of the settings that a configuration update changed, each with its "$". */
 export type ConfigUpdateType = readonly string[];
 
 const fieldName = (key: string) => (key.startsWith("$") ? key : `$${key}`);
 
 /**
- * An object whose settings are its fields with a "$" in front. They are filled from the record that the
- * operations configuration holds under `_sysConfigKey`: `{ open: 0 }` there sets `$open` here.
+ * An object with settings: its fields that begin with "$". Their values come from the record under
+ * `_sysConfigKey` in the operator's configuration, where `{ open: 0 }` sets `$open`.
  */
 export class ConfigObject {
-  /** The operations configuration; it puts itself here when it loads, since it stands on this class. */
+  /** The operator's configuration. It sets itself here when it loads, because it imports this class. */
   static source: Fields = {};
 
   declare _sysConfigKey: string;
-  /** What the fields held before the configuration named them. */
+  /** Values that the fields had before the configuration changed them. */
   private readonly ownValues = new Map<string, unknown>();
   private configured = false;
 
@@ -26,7 +26,10 @@ export class ConfigObject {
     Notifier.listen(FrameEvent.SYS_UPDATE_CONFIG, this.refreshConfig, this);
   }
 
-  /** For objects that are no modules: `{ FightLowConfig: { open: 1 } }` names the record and its defaults. */
+  /**
+   * For objects that aren't modules. `{ FightLowConfig: { open: 1 } }` sets the key of the record and its
+   * defaults.
+   */
   initConfig(defaults: Record<string, Fields>) {
     const [[key, values]] = Object.entries(defaults);
     this._sysConfigKey = key;
@@ -38,10 +41,10 @@ export class ConfigObject {
     return changed.includes(fieldName(name));
   }
 
-  /** The first configuration pass; the settings are filled. */
+  /** Called at the first configuration update, after the settings have been filled. */
   onFirstUpdateConfig(_changed: ConfigUpdateType) {}
 
-  /** Every configuration pass. Overrides call this one first. */
+  /** Called at every configuration update. Overrides have to call this one first. */
   onConfigUpdate(_changed: ConfigUpdateType) {}
 
   private get fields() {
@@ -66,7 +69,7 @@ export class ConfigObject {
       this.fields[name] = value;
       changed.push(name);
     };
-    // A later layer replaces the whole record: what it no longer names is again as it was without one.
+    // A later layer replaces the whole record, so fields that it doesn't contain get their own value back.
     for (const [name, own] of this.ownValues) {
       if (named.has(name)) continue;
       this.ownValues.delete(name);

@@ -3,7 +3,7 @@ import type { PlatformEnum } from "#scripts/client_core/modules/enums";
 
 type Platform = `${PlatformEnum}`;
 
-/** Names that the framework's own screens are found by; the game sets them. */
+/** Names by which the framework finds its own screens. Set by the game. */
 const UI = {
   Scene: { MainUIPath: "", CanvasPath: "Canvas" },
   Prefab: {
@@ -22,7 +22,7 @@ const UI = {
 type Some<T> = T extends object ? { [Key in keyof T]?: Some<T[Key]> } : T;
 
 class CoreConfigClass {
-  /** The default settings of each edition, by its platform word. */
+  /** Default settings of each edition, by platform. */
   SYS: Partial<Record<Platform, Record<string, unknown>>> = {};
   UI = UI;
 

@@ -1,4 +1,4 @@
-/** Tasks per run of each named queue; the maps for a device's level stand over the common one. */
+/** Tasks per run of each named queue. The map for the device's level overrides the common one. */
 export interface RelaxBudgets {
   relaxs?: Record<string, number>;
   relaxsHigh?: Record<string, number>;
@@ -6,7 +6,7 @@ export interface RelaxBudgets {
   relaxsLow?: Record<string, number>;
 }
 
-/** A maintenance notice; the times are wall-clock texts of the server. */
+/** A maintenance notice. The times are texts in the server's time zone. */
 export interface StopServerNotice {
   startTime: string;
   endTime: string;
@@ -16,9 +16,10 @@ export interface StopServerNotice {
 }
 
 /**
- * The operations settings with their defaults. The edition, the page and the remote configuration lay their
- * values over them, so read a setting when you need it. Switches are 1 or 0; times are seconds unless told.
- * Addresses, tokens and ids of outside services belong to a deployment and are empty here.
+ * The operator's settings with their defaults. The edition, the page and the remote configuration override
+ * them, so read a setting when you need it instead of keeping a copy. Switches are 1 or 0; times are in
+ * seconds unless noted. Addresses, tokens and IDs of external services belong to a deployment and are empty
+ * here.
  */
 export class FrameConfigInterface {
   _TAG = "[FrameConfig]";
@@ -30,7 +31,9 @@ export class FrameConfigInterface {
   gameId = 20551;
   hallId = 9999;
   intClientId = 33630;
-  /** Platform, version, login kinds, channel, hall and product; also names the client configuration. */
+  /**
+   * Platform, version, ways to sign in, channel, hall and product. Also the name of the client configuration.
+   */
   clientId = "Android_5.00_guest.googleplay.0-hall20551.googleplay.gloops";
   snsAppId = "";
   version = "v1.0.0";
@@ -51,7 +54,7 @@ export class FrameConfigInterface {
   iosHighFrameRate = 60;
   iosMidFrameRate = 45;
   iosLowFrameRate = 30;
-  /** Follows from the device, see the derived settings of `SystemInfo`, like `spineCustomInterval`. */
+  /** Derived from the device like `spineCustomInterval`: see `SystemInfo.onConfigUpdate`. */
   spineFrameRate = 60;
   spineFrameRateAndHigh = 60;
   spineFrameRateAndLow = 20;
@@ -59,7 +62,7 @@ export class FrameConfigInterface {
   spineCustomInterval = 1 / 60;
   spineOptimizeCache = 1;
   spineHidePause = 1;
-  /** A window opens with the scale animation only above this frame rate. */
+  /** Windows only open with the scale animation above this frame rate. */
   windowScaleAniFrame = 31;
   benchmarkLevelHigh = 30;
   benchmarkLevelMiddle = 20;
@@ -87,7 +90,7 @@ export class FrameConfigInterface {
   /** Root of the configuration service. */
   storage5 = "";
   shareManagerUrl = "";
-  /** The game socket's address, filled at login. */
+  /** Address of the game socket, set at login. */
   webSocketUrl = "";
   customerUrl = "";
   loadBalanceServerUrl = "";
@@ -103,7 +106,7 @@ export class FrameConfigInterface {
   closeBI = 0;
   closeGA = 0;
   nativeGA = 0;
-  /** Access tokens of the chat robots that get reports. Without one nothing is posted. */
+  /** Access tokens of the chat bots that receive reports. Without one, nothing is posted. */
   onlineErrReportToken = "";
   debugErrReportToken = "";
   specialErrReportToken = "";
@@ -118,7 +121,7 @@ export class FrameConfigInterface {
   throwJsErrorOpen = 0;
   payErrReport = false;
   orderErrReport = false;
-  /** Lowest version of the host app that takes log lines. */
+  /** Minimum version of the host app that accepts log lines. */
   buglyLogVer = 15;
   gaMaxProgressList: number[] = [];
   gaLimitDay = 2;
@@ -158,7 +161,7 @@ export class FrameConfigInterface {
   useMessagePack = true;
   heartBeatInterval = 3;
   heartBeatOptimize = 1;
-  /** Milliseconds of silence that count as a time-out: always more than between two heartbeats. */
+  /** Milliseconds of silence that count as a timeout. Has to exceed the time between two heartbeats. */
   tickTimeOut = 9000;
   tcpTimeOutCount = 2;
   tcpTimeOutRankCount = 1;
@@ -176,7 +179,7 @@ export class FrameConfigInterface {
   /** Milliseconds. */
   backgroundNoModal = 3000;
   backgroundAutoLogin = 1;
-  /** Milliseconds between two game logins; 5000 when unset. */
+  /** Milliseconds between two game logins. Default: 5000. */
   bindGameTimeout: number | undefined;
   cacheMsgOnSocketUnavailable = 0;
   CheckFightStartTime = 3;
@@ -243,7 +246,7 @@ export class FrameConfigInterface {
   enableDestroyAllWindows = true;
   commonTabOptCreateFirst = 1;
   timeSchedulerOpen = 1;
-  /** Hours east of UTC, while the server has not told its zone. */
+  /** Hours east of UTC, until the server has sent its time zone. */
   useTimeZone = -5;
   scriptBundles: string[] | undefined;
   lowMemoryIOSTags: string[] = [];
@@ -259,13 +262,13 @@ export class FrameConfigInterface {
   configClearCache = false;
   loadAllConfig = 0;
   nativeSkipUpTip = 0;
-  /** Hot updates below this size start without asking. */
+  /** Hot updates below this size start without a confirmation. */
   nativeSkipUpMB = 5;
   upTipNetworkTypeOpen = 1;
   loadRemoteManifest = false;
   loadingJumpClientConfig = 0;
   Loadtask: unknown;
-  /** 0 no hint, 1 restart, 2 clear the cache and restart. */
+  /** 0: no hint, 1: restart, 2: clear the cache and restart. */
   loadTaskClearCacheMode = 0;
   /** Milliseconds. */
   loadTaskClearCacheExitTimeout = 1000;
@@ -273,7 +276,7 @@ export class FrameConfigInterface {
   latestVersionInfo = { version: "", updateContent: "", url: "", once: 0, noTips: 0, loginLimit: 0 };
   restartOpen = 0;
   restartFrameRateWindow = 0;
-  /** The lowest frame rate, and how many seconds it may stay below it. */
+  /** Minimum frame rate, and the maximum number of seconds below it. */
   restartFrameRateConfig = [5, 60];
   restartErrorWindow = 0;
   restartErrorMessages: string[] = [];
@@ -308,7 +311,7 @@ export class FrameConfigInterface {
   debugWinUID: number[] = [];
   superUID: number[] = [];
   nativeOpenDebug = 0;
-  /** Every feature counts as unlocked. */
+  /** All features count as unlocked. */
   unLockAll = false;
   roleUpgradeDebug = 0;
 
@@ -331,7 +334,7 @@ export class FrameConfigInterface {
   chatLongTimeShow = 30;
   chatTimeLimit = 5;
   chatNotLimit = 0;
-  /** Days after which the world channel spans a region. */
+  /** After this many days, the world channel is shared by a region. */
   chatSwitchRegion = 30;
   chatServerOpenTime = 0;
   /** First and last game server with chat. */
@@ -352,13 +355,13 @@ export class FrameConfigInterface {
   fightRoleNodePoolSimple = 1;
   fightShadowNodePoolSimple = 1;
   fightHpBarNodePoolSimple = 1;
-  /** Logic frames per second by operating system. */
+  /** Logic frames per second, by operating system. */
   fightLogicFrameRate: Record<string, number> | undefined = { Android: 30, iOS: 30, default: 30 };
   fightPoolSize = { role: 6 };
   fightCheckMd5 = true;
   fightReleaseRes = true;
   fightAutoAdapter = true;
-  /** Pairs of a frame time in seconds and the quality level from there on. */
+  /** Pairs of a frame time in seconds and the quality level that applies from there on. */
   fightAutoLevels: [seconds: number, level: number][] | undefined;
   closeNearAttackEff = true;
   openMainLineMultRole = 1;
@@ -389,7 +392,7 @@ export class FrameConfigInterface {
   openMarkApp = 0;
   iosMarkWay = 1;
   markHwAPP = 1;
-  /** Ratings of up to so many stars go to the feedback page, not to the store. */
+  /** Ratings with up to this many stars lead to the feedback page instead of the store. */
   markStarNoJump = -2;
   record_screen_time = 30;
   checkScreenRecordAuth = 1;
@@ -423,7 +426,7 @@ export class FrameConfigInterface {
 
   // Tutorial guide
   guideOpen = 1;
-  /** Screens that do not interrupt the guide. */
+  /** Screens that don't interrupt the guide. */
   guideIgnoreWindows: Record<string, number> = { fp_change_window: 1, msg_box_tip: 1 };
   guideIgnoreViews: Record<string, number> = {};
   guideCloseWindowIgnores: Record<string, number> = { dungeon_result_window: 1 };
@@ -434,10 +437,10 @@ export class FrameConfigInterface {
   popWindowcheckForceGuilding = 1;
   firstGuideTriggerInFight = 1;
 
-  // Feature switches and optimisations
+  // Feature switches and optimizations
   masteryInfiniteStage = 100;
   masteryOptimize = 1;
-  /** A growth tree opens at its root, not at what can be bought. */
+  /** Whether a growth tree opens at its root instead of at what can be bought. */
   masteryNotAutoScroll = 0;
   researchOptimize = 1;
   mainTaskCustomMaterial = 1;
@@ -460,7 +463,7 @@ export class FrameConfigInterface {
   sevenWelfareEntranceOpen = 0;
   changeName = true;
   subOpen = 1;
-  /** The server hour at which a feature's daily badge returns. */
+  /** Server hour at which a feature's daily badge returns. */
   localHourRed = { guildBoss: 4, miningRank: 5, progressChampion: 6, runChampionship: -1 };
   showGvg = 1;
   areaOpen = 1;
@@ -471,7 +474,7 @@ export class FrameConfigInterface {
   questionnaire = 1;
   roundInterval = 15;
   sevenWelfareType2 = 1;
-  /** Seconds without a touch before the power-saving screen; 0 for never. */
+  /** Seconds without a touch until the power-saving screen opens; 0 for never. */
   powerSavingTime = 60;
   showIndividuation = 0;
   wipw = 0;

@@ -9,20 +9,23 @@ import { HTTP } from "#scripts/client_core/network/http";
 import { Log } from "#scripts/client_core/reports/log";
 import { type ConfigLayer, SystemInfo, SystemInfoClass } from "./system_info";
 
-/** The storage key of the mark that an installed update leaves before it restarts the game. */
+/** Storage key of the mark that an installed update sets before it restarts the game. */
 regConst({ NATIVE_FIX_RESTART: "NATIVE_FIX_RESTART" });
 
-/** Under it the configuration service keeps the route and the server configurations of every edition. */
+/**
+ * Key under which the configuration service keeps the route and the server configurations of all editions.
+ */
 const ROUTE_KEY = "gloops.framework";
 const ROUTE_VERSION = "v.route";
 const SERVICE_PATH = "api/storage5/conf/get/ver";
 const CDN_PATH = "config/";
 
-/** How often a step, and the fetch as a whole, begins again after the first time. */
+/** Number of retries, both of a single step and of the whole download. */
 const RETRIES = 5;
+/** Seconds between two attempts. */
 const PAUSE = 0.1;
 
-/** The route by client id, each entry with the server configuration by client version. */
+/** For each client ID, the name of the server configuration by client version. */
 type Route = Record<string, Record<string, string> | undefined>;
 
 interface Answer {
@@ -35,23 +38,26 @@ const ask = (address: string, params: { key: string; ver: string }) =>
     HTTP.getClientConfig(address, (status, text) => resolve({ status, text }), params),
   );
 
-/** The service wraps a configuration as text; nothing in it is an empty one. */
+/** Unwraps a configuration, which the service sends as text. An empty text is an empty configuration. */
 const unwrap = (text: string): ConfigLayer => JSON.parse(JSON.parse(text).val || "{}");
 
 const isAfterFix = () => Number(core.Storage.getItem(Const.NATIVE_FIX_RESTART, "0")) !== 0;
 
-/** Brings the operators' settings in three steps: which configuration is for us, the servers', and our own. */
+/**
+ * Downloads the operator's settings in three steps: which server configuration applies, that configuration,
+ * and the client's own.
+ */
 export class RemoteConfigAbility {
-  /** Retries of the current step. */
+  /** Number of retries of the current step. */
   declare reconnectTime: number;
-  /** A client configuration was fetched. */
+  /** Whether a client configuration was downloaded. */
   declare configState: boolean;
   declare remotePath: string;
   declare serverConfigKey: string | undefined;
   declare serverConfig: ConfigLayer | undefined;
-  /** Chosen by a tester, in place of what the route says. */
+  /** Chosen by a tester, overrides the route. */
   declare forceRouteKey: string | undefined;
-  /** These three are for the web-test platform. */
+  /** The next three are only used on the web-test platform. */
   declare loginTestPlatform: string | undefined;
   declare testVersion: string | undefined;
   declare testConfig: ConfigLayer | undefined;
@@ -60,7 +66,7 @@ export class RemoteConfigAbility {
     this.forceRouteKey = version;
   }
 
-  /** Always ends with `SYS_UPDATE_CONFIG`. Once it has succeeded, it fetches again only when it is forced. */
+  /** Always ends with `SYS_UPDATE_CONFIG`. After a success, it only downloads again with `force`. */
   async getRemoteConfig(this: SystemInfoClass, force = false) {
     if ($platform === PlatformEnum.WebTest) return useTestConfig(this);
     for (let restarts = 0; ; restarts++) {
@@ -75,7 +81,7 @@ export class RemoteConfigAbility {
         continue;
       }
       this.onConfigUpdate();
-      // Whoever waits goes on with the settings that there are.
+      // On failure, the game goes on with the settings that it has.
       const changed = client || !this.configState ? this.getChangedConfig(client) : {};
       Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, changed);
       core.Storage.setItem(Const.NATIVE_FIX_RESTART, "0");
@@ -89,7 +95,7 @@ export class RemoteConfigAbility {
     return { ...this.serverConfig, ...client };
   }
 
-  /** Finds out which server configuration is for this client. */
+  /** Determines which server configuration applies to this client. */
   async requestRoute(this: SystemInfoClass) {
     if (this.forceRouteKey) {
       this.serverConfigKey = this.forceRouteKey;
@@ -109,7 +115,7 @@ export class RemoteConfigAbility {
     this.serverConfig = layer;
   }
 
-  /** `done` hears whether it worked, and what came. */
+  /** Calls `done` with whether the request succeeded, and the configuration. */
   async requestClientConfig(
     this: SystemInfoClass,
     done: (success: boolean, layer?: ConfigLayer) => void,
@@ -130,14 +136,14 @@ export class RemoteConfigAbility {
       layer = unwrap(text);
       this.loadJson(layer, true);
     } catch (error) {
-      // Not its message, which quotes the text.
+      // Don't log the message, which quotes the text.
       Log.w(this._TAG, "requestClientConfig error :", (error as Error).name);
       return done(false);
     }
     done(true, layer);
   }
 
-  /** Fetches the client configuration of one version, and nothing else. */
+  /** Only downloads the client configuration, for a given version. */
   testGetConfig(this: SystemInfoClass, version: string) {
     return this.requestClientConfig((success, layer = {}) => {
       if (!success) return;
@@ -160,7 +166,7 @@ function useTestConfig(info: SystemInfoClass) {
   return Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, {});
 }
 
-/** False when the route, or the configuration that it leads to, did not come. */
+/** Returns false if the route or its server configuration couldn't be loaded. */
 async function fetchServerLayer(info: SystemInfoClass) {
   try {
     await info.requestRoute();
@@ -179,7 +185,7 @@ function fetchClientLayer(info: SystemInfoClass) {
   });
 }
 
-/** A layer of the first two steps, asked for again a few times when it does not come. */
+/** Requests the configuration for one of the first two steps, with a few retries. */
 async function requestLayer(info: SystemInfoClass, version: string, retryText: string): Promise<ConfigLayer> {
   for (info.reconnectTime = 0; ; info.reconnectTime++) {
     const { status, text } = await ask(addressOf(info), { key: ROUTE_KEY, ver: version });

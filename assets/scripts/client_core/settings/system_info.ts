@@ -9,30 +9,30 @@ import { ConfigObject } from "./config_object";
 import { CoreConfig } from "./default_config";
 import { FrameConfigInterface } from "./frame_config";
 
-/** One layer of settings, such as the edition's or a remote one. */
+/** A layer of settings, such as the edition's or a remote one. */
 export type ConfigLayer = Record<string, unknown>;
 
-/** The switches that features declare for themselves, see `regSysConfig`. */
+/** Switches that features declare with `regSysConfig`. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the features
 export interface SysConfig {}
 
-/** Names that lead out of the plain data of a record. */
+/** Keys that would give access to more than the plain data of a record. */
 const UNSAFE_KEYS = ["__proto__", "constructor", "prototype"];
 
 const isRecord = (value: unknown): value is ConfigLayer =>
   typeof value === "object" && value !== null && !Array.isArray(value);
 
 /**
- * The operations configuration: the defaults, with the page's, the edition's and the remote values over
- * them. A later layer replaces a key of an earlier one as a whole.
+ * The operator's configuration: the defaults, overridden by the values of the page, the edition and the
+ * remote configuration. A later layer replaces the whole value of a key.
  */
 export class SystemInfoClass extends FrameConfigInterface {
   override _TAG = "SystemInfo";
-  /** Keys whose records are merged instead. */
+  /** Keys whose records are merged instead of replaced. */
   MergeIncrKeys: string[] = [];
-  /** Keys that no layer sets in debug mode: the tester chooses the login address. */
+  /** Keys that no layer may set in debug mode, since the tester chooses the login address. */
   DebugConstKeys = ["loginUrl"];
-  /** Keys that a protected layer may not set: who the app is. */
+  /** Keys that a protected layer may not set, because they identify the app. */
   ConstKeys = [
     "appId",
     "cloudId",
@@ -46,12 +46,12 @@ export class SystemInfoClass extends FrameConfigInterface {
   ];
   isInit = false;
 
-  /** Keys that hold a layer's value, which a default declared later must not undo. */
+  /** Keys that were set by a layer. A default that is declared later must not overwrite them. */
   readonly #layerKeys = new Set<string>();
 
   constructor() {
     super();
-    // These come from the layers only: a default would pass for the edition's value.
+    // These are only set by layers: a default would be mistaken for the edition's value.
     for (const key of ["useCdnConfig", "svnVersion", "version"]) this.values[key] = undefined;
   }
 
@@ -71,7 +71,7 @@ export class SystemInfoClass extends FrameConfigInterface {
   }
 
   loadJson(layer: ConfigLayer, protect = false) {
-    // First, since a layer may change the rules for its own keys.
+    // Apply the rules first, because a layer may change them for its own keys.
     for (const rules of ["MergeIncrKeys", "DebugConstKeys", "ConstKeys"] as const) {
       if (Array.isArray(layer[rules])) this[rules] = layer[rules];
     }
@@ -87,9 +87,9 @@ export class SystemInfoClass extends FrameConfigInterface {
     }
   }
 
-  /** Merges records at every depth; anything else in `source` replaces what `target` holds. */
+  /** Merges nested records. Anything else in `source` replaces the value in `target`. */
   mergeIncrData(target: unknown, source: ConfigLayer, protect = false): ConfigLayer {
-    // A new record, since whoever follows the old one compares the two.
+    // Create a new record, because observers compare it with the old one.
     const merged = isRecord(target) ? { ...target } : {};
     for (const [key, value] of Object.entries(source)) {
       if (!this.maySet(merged, key, protect)) continue;
@@ -98,14 +98,14 @@ export class SystemInfoClass extends FrameConfigInterface {
     return merged;
   }
 
-  /** Applies a layer that arrives while the app runs, and tells everybody. */
+  /** Applies a layer that arrives at runtime, and notifies listeners. */
   loadConfig(layer: ConfigLayer) {
     this.loadJson(layer, true);
     this.onConfigUpdate();
     Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, layer);
   }
 
-  /** Settings that follow from others and from the device. */
+  /** Updates settings that depend on others and on the device. */
   onConfigUpdate() {
     Notifier.throttleEnable = this.notifierThrottle > 0;
     const user = core.getModule("UserInfo", false);
@@ -118,7 +118,7 @@ export class SystemInfoClass extends FrameConfigInterface {
     this.spineCustomInterval = this.spineFrameRate > 0 ? 1 / this.spineFrameRate : 0.01;
   }
 
-  /** Declares settings with their defaults. What a layer already says about one of them stays. */
+  /** Declares settings with their defaults. Values that a layer has already set are kept. */
   define(label: string, defaults: ConfigLayer) {
     for (const [key, value] of Object.entries(defaults)) {
       if (this.#layerKeys.has(key)) continue;
@@ -144,7 +144,7 @@ export class SystemInfoClass extends FrameConfigInterface {
     return this.loginUrl.indexOf("sim") > 0;
   }
 
-  /** All settings as text, for testers: without the long privacy texts, and with secrets masked. */
+  /** Returns all settings as text, for testers. Without the long privacy texts, and with secrets masked. */
   dump() {
     const shown: ConfigLayer = {};
     for (const [key, value] of Object.entries(this)) {
@@ -192,8 +192,8 @@ ConfigObject.source = SystemInfo as unknown as ConfigLayer;
 core.setModule("SystemInfo", SystemInfo);
 
 /**
- * Declares a feature's switches: the fields of the class, with their defaults. They are read as fields of
- * `SystemInfo`, and the remote configuration can change them.
+ * Declares the switches of a feature: the fields of the class, with their defaults. Read them as fields of
+ * `SystemInfo`. The remote configuration can change them.
  *
  *     @regSysConfig("GameDataMount")
  *     class MountSwitches {

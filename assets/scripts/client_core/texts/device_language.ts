@@ -1,4 +1,6 @@
-/** The language of the device, such as "zh", and its full code, such as "zh_tw". Empty where none is told. */
+/**
+ * Returns the device's language, such as "zh", and its full code, such as "zh_tw". Both are empty if unknown.
+ */
 export function deviceLanguage() {
   const code = (globalThis.navigator?.language ?? "").toLowerCase().replaceAll("-", "_");
   return { language: code.split("_")[0], code };

@@ -16,7 +16,7 @@ import { fillPlaces, KEYS, readKey, unescapeText } from "./i18n_text";
 
 type Loader = (i18n: I18NClass, main: string, sub: string) => void;
 
-/** Texts that name each other would never end. */
+/** Maximum number of keys in a text, since texts that contain each other would never end. */
 const MOST_KEYS = 100;
 
 const codes: readonly string[] = Object.values(I18N_LANGUAGE);
@@ -24,37 +24,38 @@ const isCode = (language: string) => codes.includes(language);
 
 const reported = new Set<string>();
 
-/** Once in a run: a text can be drawn again and again. */
+/** Reports a text once per run, because it may be drawn repeatedly. */
 function report(text: string) {
   if (reported.has(text)) return;
   reported.add(text);
   core.getModule("GALog", false)?.uploadLogTimely(text, "err_i18n_analytic");
 }
 
-/** Prints on the testers' console. */
+/** Prints a line on the testers' console. */
 const tell = (key: string, text: string) =>
   Notifier.trigger(FrameEvent.CONSOLE_TOOL_PRINT, [key, text, LogLevel.Error]);
 
 /**
- * The language of the game. Texts are named by keys: "i18n_12", with values "i18n_12(i18n_3,5)". A language is a
- * main one, which decides about pictures, and may have a further one for its texts.
+ * The language of the game. Texts are referred to by keys: "i18n_12", or with values "i18n_12(i18n_3,5)". The
+ * main language decides about images; an additional one may replace it for texts.
  */
 export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")) {
   readonly LocalLangKey = "I18NLocalLangKey";
   readonly LocalLangSubKey = "I18NLocalLangSubKey";
-  /** The texts in use, by key; nothing before the first language is set. */
+  /** Current texts by key. Undefined until the first language is set. */
   langCfg: ReadonlyMap<string, string> | undefined = undefined;
   langResCfg = new i18nResConfigClass();
   langTTF: FontAsset | undefined = undefined;
   lang = "en";
   subLang = "en";
-  /** The bundle of pictures in use, once it has loaded. */
+  /** Name of the current image bundle, once it has loaded. */
   lanBundleName = "";
   lanLoadedMap: Record<string, boolean | undefined> = {};
-  /** For testers: a touch copies the path of a label. */
+  /** For testers: whether touching a label copies its path. */
   autoCopyLabelPath = false;
-  /** How many keys the text in work has needed so far, and that text. */
+  /** Number of keys replaced so far in the current text. */
   private replaceCount = 0;
+  /** The current text, for error reports. */
   private showStr = "";
 
   constructor() {
@@ -68,14 +69,14 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
     Debug.regDebugList([{ title, callfunc: () => this.setNextLang() }], "I18N");
   }
 
-  /** Chooses the language of this start. Nothing is stored: the device's language may change. */
+  /** Chooses the language for this run. It isn't stored, because the device's language may change. */
   init() {
     this.logE("setLocalLan:");
     const main = core.Storage.getItem(this.LocalLangKey) || SystemInfo.i18nLanguage;
     const device = deviceLanguage();
     let sub = device.language || SystemInfo.i18nSubLanguage;
     if (sub === "zh" && device.code.includes("zh_tw")) sub = "zh_tw";
-    // An empty text is a choice too: that of the main language alone.
+    // "" is a choice, too: only the main language.
     sub = core.Storage.getItem(this.LocalLangSubKey) ?? sub;
     this.logE("get sys language : ", device.language);
     this.logE("get sys languageCode : ", device.code);
@@ -86,7 +87,7 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
     this.setLang(I18N_LANGUAGE.EN);
   }
 
-  /** Switches the language; labels on the screen follow as soon as its texts have loaded. */
+  /** Switches the language. Visible labels change as soon as the texts have loaded. */
   setLang(main: string, sub = "", save = false) {
     this.lang = main;
     this.subLang = sub;
@@ -119,7 +120,7 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
     return this.lanLoadedMap[main] === true;
   }
 
-  /** The text with every key in it replaced by what it stands for. */
+  /** Returns the text with all keys replaced. */
   getCfgString(text: string): string {
     if (!this.langCfg) {
       tell("多语言配置表还未初始化完成！", text);
@@ -140,11 +141,11 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
 
   private resolve(piece: string): string {
     const { key, values } = readKey(piece);
-    // Some texts have another form for one: "1 Day 8 h".
+    // Some texts have a singular form: "1 Day 8 h".
     const text = (values[0] === "1" && this.langCfg?.get(`${key}_one`)) || this.langCfg?.get(key);
     if (text === undefined) {
       tell("未找到多语言配置：", key);
-      // Before its texts have loaded, a language lacks nearly all of them.
+      // Before the texts have loaded, nearly all are missing.
       if (this.checkLanLoaded(this.lang)) report(key);
       return key;
     }

@@ -2,23 +2,23 @@ import { type EventName, regEvent } from "#scripts/client_core/events/event";
 import { regConst } from "#scripts/client_core/modules/const";
 import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
-/** Languages by the code that the tables and the settings use. */
+/** Language codes in the tables and settings. */
 export const I18N_LANGUAGE = { ZH: "zh", EN: "en", JA: "ja", PT: "pt" } as const;
 
-/** The bundle with the pictures of each main language. */
+/** Image bundle of each main language. */
 export const i18BundleNameOnfLan: Record<string, string | undefined> = {
   zh: "resources",
   en: "i18n_en",
   ja: "i18n_ja",
 };
 
-/** Under this kind the player's record keeps the language. */
+/** Kind under which the player's record stores the language. */
 regConst({ SERVER_I18N: 3002 });
 
 @regSysConfig("I18N")
 class LanguageSwitches {
   i18nLanguage = "en";
-  /** For devices that do not tell theirs. */
+  /** For devices that don't report their language. */
   i18nSubLanguage = "en";
 }
 

@@ -8,15 +8,15 @@ import { I18N } from "./i18n";
 import { followLanguageFont } from "./i18n_ttf";
 
 /*
- * Teaches the text components the language of the game: keys in their texts show what they stand for, and go on
- * doing so when the language changes. Whatever a player typed is marked with `notI18n$`.
+ * Adds translation to the text components. Keys in a text are replaced, also when the language changes later.
+ * Texts that a player typed are marked with `notI18n$`.
  */
 
 declare module "#engine/widgets/label" {
   interface Label {
-    /** Shows the text as it is, keys included. */
+    /** Whether the text is shown unchanged, including keys. */
     notI18n$?: boolean;
-    /** The text as it was set; `text` is what it reads in the language of the game. */
+    /** The text as it was set. `text` is the translation. */
     wording: string;
   }
 }
@@ -36,11 +36,11 @@ declare module "#engine/widgets/edit_box" {
 
 type TextComponent = Label | RichText;
 
-/** The texts that hold keys, as they were set. */
+/** Original texts that contain keys. */
 const wordings = new WeakMap<TextComponent, string>();
-/** Those of them that live, from their load to their end: they follow a change of the language. */
+/** Loaded components with such a text. They are updated when the language changes. */
 const living = new Set<TextComponent>();
-/** What a rich text hands to its parts reads as it should already. */
+/** While true, texts aren't translated, because a rich text has already done that for its parts. */
 let inRichText = false;
 
 const mayHoldKeys = (text: string, { notI18n$ }: { notI18n$?: boolean }) =>
@@ -52,7 +52,7 @@ const accessor = (type: { prototype: object }, name: string) =>
 const redefine = (type: { prototype: object }, members: PropertyDescriptorMap) =>
   Object.defineProperties(type.prototype, members);
 
-/** For the testers' search: the texts that exist, by their node. */
+/** Existing text components by node ID, for the testers' search. */
 function textComps() {
   $Global.TextComps ??= new Map();
   return $Global.TextComps as Map<number, TextComponent>;
@@ -71,7 +71,7 @@ function teach(type: typeof Label | typeof RichText) {
       return;
     }
     if (wordings.has(this)) {
-      // A copy gets the wording of its model first, and then what the model showed.
+      // A copy is first given the original text, and then the translation. Ignore the latter.
       if (text === this.text) return;
       wordings.delete(this);
       living.delete(this);
@@ -90,7 +90,7 @@ function teach(type: typeof Label | typeof RichText) {
     onLoad: {
       value(this: TextComponent) {
         const text = wordings.get(this);
-        // The language may have changed since it was set.
+        // The language may have changed since the text was set.
         if (text !== undefined) this.wording = text;
         onLoad.call(this);
         if (this instanceof Label) followLanguageFont(this);
@@ -107,7 +107,7 @@ function teach(type: typeof Label | typeof RichText) {
       },
     },
   });
-  // Copies take over the wording, and first whether it is to be read at all.
+  // Copies get the original text, after `notI18n$`, which says whether to translate it.
   const values = type.values.map((name) => (name === "text" ? "wording" : name));
   Object.assign(type, { values: ["notI18n$", ...values] });
 }
@@ -142,7 +142,7 @@ redefine(EditBox, {
   label: {
     ...ownLabel,
     set(this: EditBox, label: Label | undefined) {
-      // The box has read its text already, and what the player types is no key.
+      // The edit box has already translated its text, and what the player types contains no keys.
       if (label) label.notI18n$ = true;
       ownLabel.set.call(this, label);
     },

@@ -13,7 +13,7 @@ import { i18n_local_const } from "./i18n_local_const";
 import { useLanguageFont } from "./i18n_ttf";
 
 /*
- * The game's loaders of a language: `I18N.setConfigLoader(loadLanguageTexts)` and
+ * The game's loaders for a language: `I18N.setConfigLoader(loadLanguageTexts)` and
  * `I18N.setBundleLoader(loadLanguageBundle)`.
  */
 
@@ -25,11 +25,11 @@ const TRIES = 3;
 const textsOf = (table: unknown) =>
   covertJson<{ KeyID: string; Desc: string }[]>(table).map(({ KeyID, Desc }) => [KeyID, Desc] as const);
 
-/** Loads the texts of a language. Those that are compiled in serve until they are there. */
+/** Loads the texts of a language. Until then, the built-in ones are used. */
 export function loadLanguageTexts(i18n: I18NClass, main: string, sub: string) {
   const language = sub && sub !== main ? `${main}_${sub}` : main;
   const local = i18n_local_const[`str_${language}`] ?? i18n_local_const[`str_${main}`];
-  // Over the texts in use: a screen that opens meanwhile would show bare keys.
+  // Keep the current texts as well, otherwise a screen that opens in the meantime would show bare keys.
   if (local) i18n.langCfg = new Map([...(i18n.langCfg ?? []), ...textsOf(local)]);
   const wanted = `ClientConfig/i18${language}ConfigData`;
   untilLoaded("texts", async () => {
@@ -45,7 +45,7 @@ export function loadLanguageTexts(i18n: I18NClass, main: string, sub: string) {
   });
 }
 
-/** Loads the pictures of a language: from then on they come in place of those at the same path. */
+/** Loads the images of a language. They replace the images at the same paths. */
 export function loadLanguageBundle(i18n: I18NClass, main: string, sub: string) {
   const name = i18BundleNameOnfLan[main] ?? `i18n_${main}`;
   untilLoaded("pictures", async () => {
@@ -69,12 +69,12 @@ function overrideAssets(bundle: Bundle, resources: Bundle) {
   Log.e(TAG, "replace i18 uuid map cost time : ", Math.round(clock.steady() - begun));
 }
 
-/** The last load of each kind: an earlier language that arrives late must not take its place. */
+/** Latest load of each kind, so that an earlier language which arrives late doesn't replace it. */
 const latest = new Map<string, object>();
 
 /**
- * Tries every second until it loads, and asks the player after each third failure. `load` answers how to put in
- * place what has loaded.
+ * Retries every second until the load succeeds. After every third failure, the player is asked. `load`
+ * returns a function that applies the result.
  */
 function untilLoaded(kind: string, load: () => Promise<() => void>) {
   const turn = {};

@@ -1,7 +1,7 @@
 type Row = [id: number, key: string, text: string];
 type Table = [columns: ["ID", "KeyID", "Desc"], ...rows: Row[]];
 
-/** English, simplified Chinese, traditional Chinese, Portuguese, by the number of the key. */
+/** English, simplified Chinese, traditional Chinese and Portuguese, by the number of the key. */
 const texts: Record<number, [en: string, zh: string, tw: string, pt: string]> = {
   3: ["Reminder", "提示", "提示", "Aviso"],
   27: ["OK", "确定", "確定", "OK"],
@@ -78,8 +78,9 @@ const table = (column: number): Table => [
 ];
 
 /**
- * What is shown before the tables of texts have loaded, or when they can't be: the first screens and the dialog
- * that tells of the failure. The same texts as in those tables, by language, in the form of a table file.
+ * Texts for the time before the text tables have loaded, or if they can't be loaded: those of the first
+ * screens, and of the dialog that reports the failure. They are the same as in the tables, by language, in
+ * the format of a table file.
  */
 export const i18n_local_const: Record<string, Table | undefined> = {
   str_zh: table(1),

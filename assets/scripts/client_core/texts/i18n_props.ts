@@ -7,25 +7,25 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { I18N } from "./i18n";
 import { I18N_LANGUAGE } from "./i18n_const";
 
-/** Where a node stands in one language. */
+/** Position and anchor of a node in one language. */
 interface LanguageParams {
   name: string;
   paramsToThis: { key: "anchorX" | "anchorY" | "x" | "y"; value: number }[];
 }
 
-/** A picture or a figure that differs by language, and may stand elsewhere then. */
+/** An image or figure that differs by language, optionally with a different position. */
 @component("i18n_props")
 export class i18n_props extends Component {
   static override readonly values = ["i18n_key", "cn", "en"];
 
-  /** Names the picture in the table of pictures, such as "i18n_s100006". */
+  /** Key in the table of images, such as "i18n_s100006". */
   i18n_key = "";
-  /** For every main language but English. */
+  /** For all main languages except English. */
   cn: LanguageParams | undefined = undefined;
   en: LanguageParams | undefined = undefined;
 
   override onLoad() {
-    // The picture itself came in the right language; only a change concerns it.
+    // The image has already loaded in the right language, so only react to changes.
     Notifier.listen(FrameEvent.SYS_LAN_BUNDLE_LOADED, this.setRes, this);
   }
 
@@ -55,7 +55,7 @@ export class i18n_props extends Component {
   private applyParams(isFigure: boolean) {
     const { paramsToThis = [] } = (I18N.lang === I18N_LANGUAGE.EN ? this.en : this.cn) ?? {};
     for (const { key, value } of paramsToThis) {
-      // A figure turns around its own point.
+      // The anchor of a figure is its own origin.
       if (isFigure && key.startsWith("anchor")) continue;
       if (key === "anchorX") this.node.setAnchor(value, this.node.anchorY);
       else if (key === "anchorY") this.node.setAnchor(this.node.anchorX, value);

@@ -1,4 +1,4 @@
-/** Pictures and figures that differ by language. */
+/** Images and figures that differ by language. */
 export class i18nResConfigClass {
   /** Paths by key, such as "i18n_s100006". */
   i18SpriteRes: Record<string, string | undefined> = {};

@@ -7,7 +7,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import type { I18NClass } from "./i18n";
 import "#scripts/client_core/screens/ui_assets";
 
-/** The font of all languages that have none of their own. */
+/** Font of all languages without their own. */
 const USUAL_FONT = "images/common_font/fzcy_jt";
 
 function fontPath(bundle: Bundle, main: string, sub: string) {
@@ -15,7 +15,7 @@ function fontPath(bundle: Bundle, main: string, sub: string) {
   return bundle.name === "resources" ? "" : `${USUAL_FONT}_${main}`;
 }
 
-/** Whoever loads the usual font gets that of the language, where there is one. */
+/** Replaces the default font with the one for the current language, if there is one. */
 export async function useLanguageFont(
   i18n: I18NClass,
   bundle: Bundle,
@@ -31,7 +31,7 @@ export async function useLanguageFont(
   Notifier.trigger(FrameEvent.SYS_LAN_TTF_LOADED);
 }
 
-/** For labels that got the usual font before. */
+/** Updates a label that already uses the default font. */
 export function followLanguageFont(label: Label) {
   const { langTTF } = core.I18N;
   if (langTTF && label.font?.path === USUAL_FONT) label.font = langTTF;

@@ -5,14 +5,14 @@ const AFTERNOON = "i18n_8001812";
 const MORNING = "i18n_8001811";
 
 /**
- * Fills a pattern such as "YYYY-MM-DD hh:mm:ss". "tt" stands for morning or afternoon and turns to the 12-hour
- * clock; without it, that clock puts the word behind.
+ * Formats a date with a pattern such as "YYYY-MM-DD hh:mm:ss". "tt" is replaced with AM or PM, and switches
+ * to the 12-hour clock. If that clock is used without "tt", AM or PM is appended.
  */
 export function formatDate(format: string, date: Date, use24Hours = true): string {
   const hours12 = format.includes("tt") || !use24Hours;
   const hour = hours12 ? date.getHours() % 12 || 12 : date.getHours();
   const year = String(date.getFullYear());
-  // In this order, each once: a long token goes before the short one that it begins with.
+  // Each token is replaced once, in this order, because long tokens begin with short ones.
   const tokens: [token: string, value: string][] = [
     ["YYYY", year],
     ["YY", year.slice(-2)],
@@ -31,7 +31,7 @@ export function formatDate(format: string, date: Date, use24Hours = true): strin
   let text = hours12 && !format.includes("tt") ? `${format}tt` : format;
   for (const [token, value] of tokens) text = text.replace(token, value);
   if (!hours12) return text;
-  // Last, since the word may hold any letter.
+  // Insert this last, because it may contain the letters of other tokens.
   const word = core.I18N.getCfgString(date.getHours() < 12 ? MORNING : AFTERNOON);
   return text.replace("tt", () => word);
 }

@@ -5,7 +5,7 @@ import { TimeModuleCreate } from "./time_modules";
 import { Timestamp } from "./time_type";
 import { readLocalDate } from "./wall_date";
 
-/** The device's clock and its days, for what concerns nobody but this device. */
+/** The device's own time and days, for anything that only concerns this device. */
 export class LocalTimeClass extends TimeModuleCreate("Local") {
   private readonly stopwatches = new Map<string, number>();
 
@@ -58,7 +58,7 @@ export class LocalTimeClass extends TimeModuleCreate("Local") {
     return this.getTomorrowZeroTime().subSec(1);
   }
 
-  /** Some days of the device have 23 or 25 hours. */
+  /** Don't add 24 hours, because some days have 23 or 25. */
   getTomorrowZeroTime() {
     return new Timestamp(this.getDate().setHours(24, 0, 0, 0));
   }
@@ -67,12 +67,12 @@ export class LocalTimeClass extends TimeModuleCreate("Local") {
     return formatDate(format, this.getDate(instant), use24Hours);
   }
 
-  /** Starts a stopwatch, for debugging. */
+  /** Starts a stopwatch for debugging. */
   timeBegin(...tags: unknown[]) {
     if (DEBUG_MODEL) this.stopwatches.set(tags.join(" "), clock.steady());
   }
 
-  /** The milliseconds of a stopwatch, which are logged; -1 when it does not run. */
+  /** Returns and logs the milliseconds on a stopwatch, -1 if it isn't running. */
   timeEnd(...tags: unknown[]) {
     const key = tags.join(" ");
     const begun = this.stopwatches.get(key);

@@ -8,20 +8,20 @@ import { TimeModuleCreate } from "./time_modules";
 import { Timestamp } from "./time_type";
 import { readDateIn, WallDate } from "./wall_date";
 
-/** Where no setting names a zone. */
+/** Default time zone, in hours east of UTC. */
 const USUAL_ZONE = -5;
-/** Times above it are milliseconds: as seconds they would lie thousands of years ahead. */
+/** Larger numbers are milliseconds: as seconds they would be thousands of years ahead. */
 const MOST_SECONDS = 1e11;
 
 const isZone = (zone: unknown): zone is number => Number.isFinite(zone);
-/** Seconds or milliseconds, told apart by their size. */
+/** Converts seconds or milliseconds, told apart by their size. */
 export const fromStamp = (time: number) => new Timestamp(time > MOST_SECONDS ? time : time * TIME_ONE_SEC);
 
-/** The clock of record: everything that opens, ends or is counted goes by it and by the server's days. */
+/** The server's clock. Everything that opens, ends or is counted depends on it, and on the server's days. */
 export class ServerTimeClass extends TimeModuleCreate("Server") {
   /** Server time minus device time in milliseconds. */
   _delta = 0;
-  /** As the login told it, in hours east of UTC. */
+  /** Time zone from the login, in hours east of UTC. */
   _timeZoneID: number | undefined = undefined;
 
   get TimeZoneID() {
@@ -29,7 +29,7 @@ export class ServerTimeClass extends TimeModuleCreate("Server") {
     return isZone(SystemInfo.useTimeZone) ? SystemInfo.useTimeZone : USUAL_ZONE;
   }
 
-  /** Sets the clock after a login; from then on each heartbeat corrects it. */
+  /** Sets the clock after a login. Each heartbeat corrects it afterwards. */
   init(serverMilliseconds: number) {
     this.setime(serverMilliseconds);
     Notifier.listen(FrameEvent.HEAD_BEAT, this.onHeadBeat, this);
@@ -68,7 +68,7 @@ export class ServerTimeClass extends TimeModuleCreate("Server") {
     return this.nowTime();
   }
 
-  /** So many hours after the day of an instant began in a zone. */
+  /** Returns the time this many hours after midnight, on the day of an instant in a time zone. */
   getOneDayHoursTime(hour: number, instant = this.nowTime(), zone = this.TimeZoneID) {
     const { sec } = instant;
     const sinceMidnight = (sec + zone * TIME_ONE_HOUR_SEC) % TIME_ONE_DAY_SEC;
@@ -95,7 +95,7 @@ export class ServerTimeClass extends TimeModuleCreate("Server") {
     return this.getCurDayStartTime().addSec(TIME_ONE_DAY_SEC);
   }
 
-  /** The start of a day of this week: 1 is Monday, 7 the Sunday that ends it. */
+  /** Returns the start of a day in this week, from 1 for Monday to 7 for Sunday. */
   getWeekDayZeroTime(weekday: number) {
     const today = this.getDay() || 7;
     return this.getCurDayStartTime().addSec((weekday - today) * TIME_ONE_DAY_SEC);
@@ -109,17 +109,17 @@ export class ServerTimeClass extends TimeModuleCreate("Server") {
     return this.getDate(instant).getMinutes();
   }
 
-  /** 0 is Sunday. */
+  /** Returns the day of the week; 0 is Sunday. */
   getDay(instant?: Timestamp) {
     return this.getDate(instant).getDay();
   }
 
-  /** To be read only, see `WallDate`. */
+  /** The result is read-only, see `WallDate`. */
   getDate(instant = this.nowTime()): Date {
     return new WallDate(instant, this.TimeZoneID);
   }
 
-  /** Seconds; the tables give their dates as such texts: "2023-04-06 05:00:00". */
+  /** Returns the seconds of a date text, as in the tables: "2023-04-06 05:00:00". */
   getTimeStampByDate(text: string) {
     return readDateIn(text, this.TimeZoneID).sec;
   }
@@ -128,18 +128,18 @@ export class ServerTimeClass extends TimeModuleCreate("Server") {
     return formatDate(format, this.getDate(instant), use24Hours);
   }
 
-  /** Seconds left until then. */
+  /** Returns the seconds left until a time. */
   getDisSeconds(seconds: number) {
     return Math.max(0, seconds - this.getServerTime());
   }
 
-  /** Days between the days of two instants, whichever is the earlier. */
+  /** Returns the number of days between two instants, in any order. */
   getDiffDays(instant: Timestamp, other?: Timestamp) {
     const seconds = this.getOneDayStartTime(instant).sec - this.getOneDayStartTime(other).sec;
     return Math.floor(Math.abs(seconds) / TIME_ONE_DAY_SEC);
   }
 
-  /** Each time in seconds or milliseconds; the second one is today when it is missing. */
+  /** Both times are in seconds or milliseconds. The second one defaults to today. */
   isSameDayStampS(time: number, other?: number) {
     return this.getDiffDays(fromStamp(time), other ? fromStamp(other) : undefined) === 0;
   }

@@ -1,4 +1,7 @@
-/** Clock times of client and services are in seconds here, in milliseconds there: each unit says which. */
+/**
+ * Each constant names its unit, because some times are in seconds and others in milliseconds. `TIME_ONE_SEC`
+ * is in milliseconds.
+ */
 export const TIME_ONE_SEC = 1000;
 export const TIME_ONE_MIN_SEC = 60;
 export const TIME_ONE_MIN_MSEC = 60_000;

@@ -7,9 +7,9 @@ import { Timer } from "./timer";
 
 @regEvent("TimeScheduler")
 class TimeSchedulerEvents {
-  /** Another hour of the server's clock. */
+  /** A new hour of the server's clock has begun. */
   TIME_HOURLY: EventName<[]>;
-  /** A new day of the server's clock. */
+  /** A new day of the server's clock has begun. */
   TIME_ZERO: EventName<[]>;
 }
 
@@ -19,29 +19,36 @@ declare module "#scripts/client_core/events/event" {
 
 const startOf = (hour: number) => Timestamp.createWithS(hour * TIME_ONE_HOUR_SEC);
 
-/** Tells of new hours and new days, so that whatever opens or ends with them looks at the clock again. */
+/**
+ * Triggers an event for each new hour and day, so that everything that opens or ends then checks the time
+ * again.
+ */
 class TimeSchedulerClass {
-  /** The hour that was told last, counted from the beginning of time. */
+  /** Last reported hour, counted from the Unix epoch. */
   private hour = 0;
 
-  /** Each hall that opens starts it; it goes on as it was. */
+  /** Called each time the hall opens. A running scheduler isn't restarted. */
   init() {
     if (Timer.isScheduledTimer(this, this.look)) return;
     this.hour = this.currentHour();
     Timer.setTimer(this, this.look, 1);
   }
 
-  /** Begins with its second second: in the first one, what ends or begins with the hour hasn't done so yet. */
+  /**
+   * An hour counts from its second second, because changes that happen on the hour aren't visible during the
+   * first one.
+   */
   private currentHour() {
     return Math.floor((ServerTime.getServerTime() - 1) / TIME_ONE_HOUR_SEC);
   }
 
   private look() {
     const [before, now] = [this.hour, this.currentHour()];
-    // A heartbeat can set the clock back a little just after the full hour, which then comes once more.
+    // A heartbeat may set the clock back slightly just after the full hour. Don't report that hour twice.
     if (now === before || now === before - 1) return;
     this.hour = now;
-    // Also after a device's clock that ran ahead for a moment: what ended by it may go on after all.
+    // Also report an earlier hour: if the device's clock was ahead for a moment, something that seemed to
+    // have ended may still go on.
     Notifier.trigger(FrameEvent.TIME_HOURLY);
     if (now < before) return;
     if (ServerTime.getDiffDays(startOf(before), startOf(now)) > 0) Notifier.trigger(FrameEvent.TIME_ZERO);

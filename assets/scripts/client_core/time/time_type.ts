@@ -1,6 +1,6 @@
 import { TIME_ONE_SEC } from "./time_const";
 
-/** An instant. It never changes; whoever moves it gets another one. */
+/** An immutable instant. Calculations return a new one. */
 export class Timestamp {
   static createWithS(seconds: number) {
     return new Timestamp(seconds * TIME_ONE_SEC);
@@ -12,7 +12,7 @@ export class Timestamp {
 
   constructor(readonly msec: number) {}
 
-  /** Whole seconds: they are shown, and compared with the times that the server sends. */
+  /** Whole seconds, because they are displayed, and compared with times from the server. */
   get sec() {
     return Math.floor(this.msec / TIME_ONE_SEC);
   }

@@ -14,13 +14,16 @@ type Seconds = number | string | Timestamp | null | undefined;
 /** Row of `GlobalConfigData` with the time of the daily reset, such as "4:00". */
 const RESET_TIME_ROW = 3;
 
-/** Whole seconds; what is over or no number counts as none. */
+/** Returns whole seconds. Negative or invalid values count as 0. */
 function secondsOf(value: Seconds) {
   const seconds = value instanceof Timestamp ? value.sec : Math.floor(Number(value));
   return Number.isFinite(seconds) ? Math.max(0, seconds) : 0;
 }
 
-/** Days, and the hours, minutes and seconds that remain. `allHours` and `allMinutes` know no day and no hour. */
+/**
+ * Splits a duration into days, and the remaining hours, minutes and seconds. `allHours` and `allMinutes` are
+ * totals.
+ */
 function split(value: Seconds) {
   const seconds = secondsOf(value);
   const allMinutes = Math.floor(seconds / 60);
@@ -35,7 +38,7 @@ function split(value: Seconds) {
   };
 }
 
-/** Durations and dates as the game shows them. Some answer a text key with its values: labels fill it. */
+/** Formats durations and dates. Some methods return a text key with values, which labels translate. */
 export class TimeUtilsClass extends TimeModuleCreate("TimeUtils") {
   /** "102:05:09" */
   getFormatTime(value: Seconds) {
@@ -43,20 +46,20 @@ export class TimeUtilsClass extends TimeModuleCreate("TimeUtils") {
     return [allHours, minutes, seconds].map(twoDigits).join(":");
   }
 
-  /** Minutes and seconds, where hours cannot be. */
+  /** Minutes and seconds, for durations below an hour. */
   getFormatTime2(value: Seconds) {
     const { minutes, seconds } = split(value);
     return `${twoDigits(minutes)}:${twoDigits(seconds)}`;
   }
 
-  /** Whole hours, below one hour minutes and seconds. */
+  /** Whole hours, or minutes and seconds below one hour. */
   getFormatTime3(value: Seconds) {
     const { allHours, allMinutes, seconds } = split(value);
     if (allHours > 0) return `${allHours}${core.I18N.getCfgString("i18n_732")}`;
     return `${twoDigits(allMinutes)}:${twoDigits(seconds)}`;
   }
 
-  /** The largest units. */
+  /** Days and hours, only hours, or only minutes. */
   getFormatTime4(value: Seconds) {
     const { days, hours, minutes } = split(value);
     if (days > 0) return `i18n_733(${days},${hours})`;
@@ -69,7 +72,7 @@ export class TimeUtilsClass extends TimeModuleCreate("TimeUtils") {
     const { days, hours } = split(value);
     if (days > 0) return `i18n_733(${days},${hours || 1})`;
     if (hours === 0) return this.getFormatTime2(value);
-    // Rounded as a whole: one hour and 59.5 minutes are two hours, not one and 60 minutes.
+    // Round the total, because one hour and 59.5 minutes are two hours, not one hour and 60 minutes.
     const minutes = Math.ceil(secondsOf(value) / 60);
     return `i18n_736(${Math.floor(minutes / 60)},${minutes % 60})`;
   }
@@ -82,7 +85,7 @@ export class TimeUtilsClass extends TimeModuleCreate("TimeUtils") {
     return readDateIn(text, zone);
   }
 
-  /** Milliseconds of the next daily reset, or of the next midnight. */
+  /** Returns the time of the next daily reset, or of the next midnight, in milliseconds. */
   getResetTimeStamp(midnight = false) {
     if (midnight) return ServerTime.getTomorrowZeroTime().msec;
     const hour = Number(globalSetting(RESET_TIME_ROW).split(":")[0]);
@@ -90,19 +93,21 @@ export class TimeUtilsClass extends TimeModuleCreate("TimeUtils") {
     return (ServerTime.getHours() < hour ? today : today.addSec(TIME_ONE_DAY_SEC)).msec;
   }
 
-  /** Milliseconds of the next reset on a Monday, which begins the week of goods and rewards. */
+  /**
+   * Returns the time of the next Monday's reset in milliseconds. It starts a new week for items and rewards.
+   */
   getWeekResetTimeStamp() {
     const reset = this.getResetTimeStamp();
     const today = ServerTime.getDay(new Timestamp(reset - TIME_ONE_DAY_MSEC)) || 7;
     return reset + (7 - today) * TIME_ONE_DAY_MSEC;
   }
 
-  /** Whether a time, in seconds or milliseconds, lies on the running day of goods, rewards and ads. */
+  /** Whether a time, in seconds or milliseconds, is after the last daily reset of items, rewards and ads. */
   isSinceReset(time: number) {
     return fromStamp(time).msec >= this.getResetTimeStamp() - TIME_ONE_DAY_MSEC;
   }
 
-  /** What the clocks of a zone show at an instant; to be read only. */
+  /** Returns the date in a time zone. It is read-only. */
   getDate(instant: Timestamp, zone: number): Date {
     return new WallDate(instant, zone);
   }

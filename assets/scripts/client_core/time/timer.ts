@@ -1,16 +1,16 @@
 import { scheduler } from "#engine/scheduler";
 import { core } from "#scripts/client_core/modules/core_module";
 
-/** Seconds, as a number or as a value of the time types. */
+/** Seconds, as a number or as an object of the time types. */
 export type Duration = number | { readonly sec: number };
 
 const inSeconds = (duration: Duration) => (typeof duration === "number" ? duration : duration.sec);
 
-/** Calls a handler of an owner after a while, or again and again. Each pair of the two has one timer. */
+/** Calls a method of an owner once or repeatedly. Each pair of owner and method has one timer. */
 export class TimerClass {
   /**
-   * Repeats for ever without `repeat`; 0 stands for a single call. The first call comes after `delay`, or
-   * after the first interval when there is none. The handler gets the seconds since the call before.
+   * Repeats forever without `repeat`; with 0 there is a single call. The first call happens after `delay`, or
+   * after one interval if there is none. The handler gets the seconds since the previous call.
    */
   setTimer<Owner extends object>(
     owner: Owner,
@@ -21,7 +21,7 @@ export class TimerClass {
   ) {
     const every = inSeconds(interval);
     const calls = (repeat ?? Number.POSITIVE_INFINITY) + 1;
-    // Screens set their timer anew with every refresh. Begun anew as well, it might never come to its end.
+    // Screens set their timers again with every refresh. If these restarted, they might never run out.
     if (calls === Number.POSITIVE_INFINITY && scheduler.rhythmOf(owner, handler) === every) return;
     scheduler.schedule(owner, handler, {
       interval: every,

@@ -3,8 +3,8 @@ import { TIME_ONE_HOUR_MSEC } from "./time_const";
 import { Timestamp } from "./time_type";
 
 /**
- * A date that reads like a clock on the wall of a zone, wherever the device is. Its inner value is the instant
- * moved into that zone, so it can be read, but neither changed nor taken for an instant.
+ * A date that shows the time in a given zone, wherever the device is. Internally the time is shifted by the
+ * zone's offset, so a `WallDate` can be read, but not changed or used as an instant.
  */
 export class WallDate extends Date {
   static {
@@ -56,17 +56,17 @@ export class WallDate extends Date {
 }
 
 function refuseChange() {
-  // Three times, to be seen among other lines.
+  // Log it three times, so that it stands out.
   for (let i = 0; i < 3; i++) Log.e("Date禁止调用set开头的方法!请使用其他API实现功能！");
 }
 
-/** A date text as every browser reads it. */
+/** Converts a date text to a format that all browsers support. */
 const readable = (text: string) => text.slice(0, 19).replaceAll("-", "/");
 
-/** The time of a date text on the device's own clock. */
+/** Reads a date text in the device's time zone. */
 export const readLocalDate = (text: string) => new Date(readable(text));
 
-/** The instant when the clocks of a zone show the time of a date text such as "2023-04-06 05:00:00". */
+/** Reads a date text such as "2023-04-06 05:00:00" in the given time zone. */
 export function readDateIn(text: string, zone: number) {
   return new Timestamp(Date.parse(`${readable(text)} UTC`) - zone * TIME_ONE_HOUR_MSEC);
 }

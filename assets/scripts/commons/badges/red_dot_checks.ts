@@ -4,14 +4,14 @@ import { RedDotKey } from "./red_dot_key";
 import type { RedDotAnswer } from "./red_dot_node";
 import { RedDotTree } from "./red_dot_tree";
 
-/** A feature's data manager. Some are known by their class, which has the one instance. */
+/** The data manager behind a module name. Some modules are classes with a single instance. */
 type Manager<Name extends keyof BusinessModules> = BusinessModules[Name] extends {
   getInstance(): infer Instance;
 }
   ? Instance
   : BusinessModules[Name];
 
-/** What a manager can be asked with these arguments. */
+/** Names of the target's methods that accept these arguments. */
 type Question<Target, Arguments extends unknown[]> = {
   // biome-ignore lint/suspicious/noExplicitAny: the answer is whatever lights a badge
   [Key in keyof Target]-?: Target[Key] extends (...args: Arguments) => any ? Key : never;
@@ -26,8 +26,8 @@ function managerNamed<Name extends keyof BusinessModules>(name: Name) {
 }
 
 /**
- * What each badge asks its feature's data manager, found by name. Some come with the screens of their feature, after
- * the first badges: until then theirs stay off.
+ * Updates each badge by calling its feature's data manager, which is found by name. Badges stay off while
+ * their manager hasn't loaded.
  */
 export class RedDotChecks extends RedDotTree {
   // Roster and gear
@@ -82,7 +82,7 @@ export class RedDotChecks extends RedDotTree {
     this.show(RedDotKey.DecorateBubble, "gamedata_decorate", "isRed", 3);
   }
 
-  // Growth
+  // Upgrades
 
   checkPersonalMastery = () => this.show(RedDotKey.PersonalMastery, "gamedata_mastery", "isRed");
   checkResearch = () => this.show(RedDotKey.Research, "gamedata_research", "isRed");
@@ -207,7 +207,7 @@ export class RedDotChecks extends RedDotTree {
     this.show(RedDotKey.LinkageEaster, "Linkage86Manager", "isEasterRed");
   }
 
-  /** Each edition of the seven days has a key of its own, made when it is first seen. */
+  /** Each edition of the seven-day event has a badge key of its own, added when the edition first appears. */
   checkSevenWelfare() {
     const keys = this.ask("sevenWelfare_data", "getAllRedKeys") as Record<string, string> | undefined;
     for (const [edition, key] of Object.entries(keys ?? {})) {
@@ -225,7 +225,7 @@ export class RedDotChecks extends RedDotTree {
     this.setRedDot(key, this.ask(manager, question, ...args) as RedDotAnswer);
   }
 
-  /** A manager that fails is reported and leaves the other badges their turn. */
+  /** Calls a manager's method. An error is reported, and the other badges are still checked. */
   private ask<Name extends keyof BusinessModules, Arguments extends unknown[]>(
     manager: Name,
     question: Question<Manager<Name>, Arguments>,

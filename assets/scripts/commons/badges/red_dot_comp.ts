@@ -7,7 +7,7 @@ import { RedDotSystem } from "./red_dot_system";
 const PLAIN = "images/kit/badge_new";
 const VIDEO = "images/kit/badge_video";
 
-/** A badge: a picture that is there only while something waits behind its button. */
+/** A badge: an image that is visible while something can be done or collected behind its button. */
 @component("red_dot_comp")
 export class RedDotComp extends Component {
   setState(state: RedDotAnswer) {
@@ -16,14 +16,14 @@ export class RedDotComp extends Component {
     if (state && picture) picture.frame = state === RedDotState.Video ? VIDEO : PLAIN;
   }
 
-  /** From now on it shows a key of the tree, or nothing, for as long as its node is there. */
+  /** Shows the state of a badge key until the node is destroyed. Without a key it stays hidden. */
   follow(key?: string) {
     Notifier.ignoreScope(this);
     this.setState(false);
     if (key) RedDotSystem.getInstance().follow(key, this.setState, this);
   }
 
-  /** One that was never lit is not told of its end. */
+  /** Not in `onDestroy`, which isn't called for a component that was never active. */
   override destroy() {
     super.destroy();
     Notifier.ignoreScope(this);

@@ -1,5 +1,5 @@
 /**
- * Which checks of the badges run on which events. Some of these belong to features and are known by name only.
+ * Events that trigger each badge check. They are given by name, because some features declare theirs later.
  */
 export const eventsOfChecks = {
   checkGoods: ["GAME_DATA_GOODS"],
@@ -60,7 +60,7 @@ export const eventsOfChecks = {
   checkPrivateUnread: ["CHAT_PRIVATE_RED_SYNC", "CHAT_CURRENT_PRIVATE_SESSIONS_SYNC", "CHAT_REFRESH"],
 } as const;
 
-/** One answer of the server can raise these many times. */
+/** Throttled events: one server response can trigger these many times. */
 // biome-ignore format: a list to look things up in, not to read
 export const burstEvents = [
   "MINE_RAND_REDDOT_UPDATE", "SEVENWELFARE_REDDOT_UPDATE", "BATTLEPASS_REDDOT_UPDATE", "HANDBOOK_RED_DOT",
@@ -72,7 +72,10 @@ export const burstEvents = [
   "PARTNER_EQUIP_RED", "TIAN_GONG_RED", "LINKAGE_CARD_RED", "WORLDBOSS_REDPINT_UPDATE",
 ] as const;
 
-/** Everything that a login may change. Unread messages come with the chat's own connection. */
+/**
+ * Checks of everything that a login may change, except for unread messages: those come over the chat's own
+ * connection.
+ */
 // biome-ignore format: as above
 export const checksOfLogin = [
   "checkMail", "checkGoods", "checkPersonalMastery", "checkResearch", "checkMineRank", "checkSevenWelfare",

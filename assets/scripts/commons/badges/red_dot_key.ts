@@ -1,11 +1,11 @@
-/** Keys with the keys below them. */
+/** Badge keys, each with its child keys. */
 export interface RedDotMap {
   [key: string]: RedDotMap;
 }
 
 /**
- * All places for badges. A leaf stands for one thing to be done or collected, whatever is above it for the button or
- * tab that leads there.
+ * All badge keys. A leaf is one thing to do or collect; the keys above it are the buttons and tabs that lead
+ * there.
  */
 // biome-ignore format: a branch should be seen at a glance
 export const RedDotConfig = {
@@ -93,5 +93,5 @@ const { Remains, RemainsFind, ...sameNames } = Object.fromEntries(
   keysIn(RedDotConfig).map((key) => [key, key]),
 ) as { [Key in KeysIn<typeof RedDotConfig>]: Key };
 
-/** The keys by their names, which two of them do not share. */
+/** Badge keys by name. Two names differ from their keys. */
 export const RedDotKey = { ...sameNames, PersonalRemains: Remains, PersonalRemainsFind: RemainsFind };

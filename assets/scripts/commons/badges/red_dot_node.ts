@@ -4,11 +4,11 @@ export enum RedDotState {
   None = 0,
   /** Something can be done or collected now. */
   Red = 1,
-  /** Something can be had for watching a video. */
+  /** Something can be earned by watching a video ad. */
   Video = 2,
 }
 
-/** Features answer with a state, with yes or no, or with nothing, which is a no. */
+/** Result of a badge check. null and undefined mean that the badge is off. */
 export type RedDotAnswer = RedDotState | boolean | null | undefined;
 
 export type RedDotCallback = (key: string, state: RedDotState) => void;
@@ -18,13 +18,13 @@ export enum RedDotNodeType {
   Root = 1,
 }
 
-/** One place for a badge. It is lit by its own state and by those below it. */
+/** A node of the badge tree. It is lit by its own state or by that of a child. */
 export class RedDotNode {
   nodeType = RedDotNodeType.Normal;
   parentNode: RedDotNode | undefined = undefined;
   readonly children: RedDotNode[] = [];
   callBack: RedDotCallback | undefined = undefined;
-  /** What `callBack` is called on. */
+  /** `this` in `callBack`. */
   instance: object | undefined = undefined;
   private ownState = RedDotState.None;
   private shownState = RedDotState.None;
@@ -48,14 +48,14 @@ export class RedDotNode {
     try {
       this.callBack?.call(this.instance, this.name, this.shownState);
     } catch (error) {
-      // One broken screen must not leave the badges above it dark.
+      // An error in one screen must not stop the update of the badges above it.
       reportException("RedDot", `the badge ${this.name} failed:`, error);
     }
   }
 
   private update() {
     const states = [this.ownState, ...this.children.map((child) => child.shownState)];
-    // What can be had at once goes before what costs a video.
+    // `Red` takes precedence over `Video`, because it needs no ad.
     const shown = states.includes(RedDotState.Red) ? RedDotState.Red : Math.max(...states);
     if (shown === this.shownState) return;
     this.shownState = shown;

@@ -11,22 +11,22 @@ import { burstEvents, checksOfLogin, eventsOfChecks } from "./red_dot_events";
 type EventCheck = keyof typeof eventsOfChecks;
 type Check = Exclude<EventCheck, "onUpdateNum"> | (typeof checksOfLogin)[number] | "checkJuniorWing";
 
-/** Types of items whose count decides about a badge, as the table of items numbers them. */
+/** Item types whose counts affect badges, as numbered in the item table. */
 enum ItemType {
   WingDebris = 16,
   Fashion = 18,
   SeniorWing = 23,
 }
 
-/** Keeps the badges of the game current: each is worked out anew when something happens to its feature. */
+/** Keeps all badges up to date: each is checked again after an event of its feature. */
 export class RedDotSystem extends RedDotChecks {
   private static _instance: RedDotSystem | undefined;
   private readonly due = new Set<Check>();
 
-  /** The one tree of badges. The first caller makes it. */
+  /** Returns the only instance, which the first call creates. */
   static getInstance() {
     if (!RedDotSystem._instance) {
-      // Kept before the first check: the managers that it asks come here for the tree.
+      // Stored before the first checks run, because the managers that they call use `getInstance` as well.
       RedDotSystem._instance = new RedDotSystem();
       RedDotSystem._instance.init();
       RedDotSystem._instance.checkAll();
@@ -62,7 +62,7 @@ export class RedDotSystem extends RedDotChecks {
     this.checkMount();
   }
 
-  /** These come and go with the time of the day. */
+  /** These badges depend on the time of day. */
   checkHourlyRed() {
     this.checkGuildBossDay();
     this.checkChampionship();
@@ -71,7 +71,7 @@ export class RedDotSystem extends RedDotChecks {
     this.checkVipRed();
   }
 
-  /** Whoever asks between two frames hears what holds now. */
+  /** Runs the pending checks first, so that the result is up to date between two frames as well. */
   override getRedDot(key: string) {
     this.checkDue();
     return super.getRedDot(key);
@@ -81,7 +81,7 @@ export class RedDotSystem extends RedDotChecks {
     return check === "onUpdateNum" ? this.onUpdateNum : () => this.checkSoon(check);
   }
 
-  /** One answer of the server may change hundreds of entries: whatever they concern is looked at once, a frame later. */
+  /** Runs a check once in the next frame, because one server response may change hundreds of entries. */
   private checkSoon(check: Check) {
     if (this.due.size === 0) scheduler.once(this, this.checkDue);
     this.due.add(check);

@@ -12,7 +12,7 @@ import {
 const eventOf = (key: string) => `badge.${key}`;
 const tellFollowers: RedDotCallback = (key, state) => Notifier.trigger(eventOf(key), state);
 
-/** All badges: features set their keys, screens follow those of their buttons. */
+/** All badges, as a tree: features set the states of their keys, and screens follow them. */
 export class RedDotTree {
   _nodeTree: RedDotNode | undefined = undefined;
   _redNodeDic = new Map<string, RedDotNode>();
@@ -49,8 +49,8 @@ export class RedDotTree {
   }
 
   /**
-   * A key has one handler: a later one takes its place, also that of all who `follow` the key. It is called at once,
-   * and then with every change.
+   * Sets the handler of a key, which is called right away and on every change. A key has only one handler, so
+   * this replaces the previous one, including everything that `follow`s the key.
    */
   bindRedCallBack(key: string, callBack: RedDotCallback, instance?: object) {
     const node = this.getRedDotNode(key);
@@ -59,7 +59,7 @@ export class RedDotTree {
     node.updateStateCallback();
   }
 
-  /** Like `bindRedCallBack`, for any number of owners. Each is told until `Notifier` ignores him. */
+  /** Like `bindRedCallBack`, but for any number of owners, until `Notifier` ignores them. */
   follow<Owner extends object>(
     key: string,
     onState: (this: Owner, state: RedDotState) => unknown,
@@ -82,7 +82,7 @@ export class RedDotTree {
     for (const key of keys) this.removeRedCallBack(key);
   }
 
-  /** For keys that only the run knows, such as one for each edition of an event. */
+  /** Adds keys that are only known at runtime, such as one for each edition of an event. */
   addChildNode(parentKey: string, children: RedDotMap) {
     const parent = this.getRedDotNode(parentKey);
     if (!parent) return Log.e("RedDot", parentKey, "节点 不存在");

@@ -1,11 +1,11 @@
 import type { ChatProfile } from "#scripts/protocol/chat_profile";
 
-/** Another player, as the lists show him. */
+/** Another player, as shown in lists. */
 export interface ChatUser extends ChatProfile {
-  /** His frame, by another name. */
+  /** ID of the player's avatar frame. */
   usingAvatar: number;
   serverId: number;
-  /** Milliseconds. */
+  /** In milliseconds. */
   lastOnline: number;
   isOnline: boolean;
 }

@@ -1,7 +1,7 @@
 import type { ChatDraft, ChatMessage } from "#scripts/protocol/chat_codec";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
 
-/** The chat as the game's tabs divide it. */
+/** Chat channels, as divided by the game's tabs. */
 export enum emChatChannel {
   None = 0,
   World = 1,
@@ -13,7 +13,7 @@ export enum emChatChannel {
   Activity = 7,
 }
 
-/** Why the messages of a channel are others than before. */
+/** Reason for a change in a channel's messages. */
 export enum emMessageChangePath {
   None = 0,
   Init_History = 1,
@@ -22,7 +22,7 @@ export enum emMessageChangePath {
   Push = 4,
 }
 
-/** Where something was seen that is reported, when it was no message of a channel. */
+/** Sources of a report that isn't about a message in a channel. */
 export const REPORT_SOURCE_AVATAR = -99;
 export const REPORT_SOURCE_NICKNAME = -100;
 
@@ -33,18 +33,18 @@ export type MessageInfo = ChatMessage<"MessageInfo">;
 export type SenderInfo = ChatMessage<"SenderInfo">;
 export type UserInfo = ChatMessage<"UserInfo">;
 
-/** A message with who wrote it. */
+/** A message and its sender. */
 export interface ChatItem {
   messageInfo: MessageInfo;
   senderInfo: SenderInfo | null;
 }
 
-/** Hears of every change. `item` and `sender` are there for single messages, `result` for answers. */
+/** Called on every change. `item` and `sender` are set for single messages, `result` for responses. */
 export type MessageListener = (
   channelType: number,
   channelId: string,
   path: emMessageChangePath,
-  /** All that is held of the channel, oldest first. */
+  /** All stored messages of the channel, oldest first. */
   list: ChatItem[],
   item?: ChatItem,
   sender?: SenderInfo | null,
@@ -62,10 +62,12 @@ const channelOfType: Partial<Record<number, emChatChannel>> = {
 
 export const cvtChannelTypeToChannel = (type: number) => channelOfType[type] ?? emChatChannel.None;
 
-/** Such channels come and go, each player has others. */
+/** Whether channels of this type come and go, and differ from player to player. */
 export const isDynamicChannel = (type: number) =>
   type === emChatChannelType.PrivateChat || type === emChatChannelType.GroupChat;
 
-/** When it was written, in milliseconds of the server's clock as soon as that has seen it. */
+/**
+ * When the message was written, in milliseconds: server time, or local time until the server has received it.
+ */
 export const timeOf = ({ serverPart, commonPart }: MessageInfo) =>
   Number(serverPart?.serverTime ?? 0) || Number(commonPart?.sendLocalTime ?? 0);

@@ -15,14 +15,14 @@ function isGloop([itemId]: Reward) {
   return item?.itemType === ItemType.Hero && item.itemDetailType === GLOOP;
 }
 
-/** Whom the player had before he drew. */
+/** IDs of the gloops that the player owned before the draw. */
 let known: ReadonlySet<number> | undefined;
 
 export function rememberGloops() {
   known = new Set(GameDataPlayer.getGamePlayer().GloopManager.keys().map(Number));
 }
 
-/** Whole gloops, in the order in which they were drawn; fragments are ordinary rewards. */
+/** Returns the whole gloops among the rewards, in draw order. Fragments are ordinary rewards. */
 export function gloopsIn(rewards: readonly Reward[]) {
   const met = new Set(known);
   return rewards.filter(isGloop).map(([item]) => {

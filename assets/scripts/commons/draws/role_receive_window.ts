@@ -16,31 +16,31 @@ import { RoleReceiveItem } from "./role_receive_item";
 
 export interface Received {
   item: number | string;
-  /** The player had none of them before. */
+  /** Whether the player didn't own the gloop before. */
   isNew?: boolean;
 }
 
 interface Options {
   rewards?: Received[];
-  /** As some answers of the server spell it. */
+  /** Spelling in some server responses. */
   Rewards?: Received[];
   callback?(): void;
 }
 
 /** Seconds between two gloops. */
 const STEP = 0.4;
-/** Seconds of a turn of the light. */
+/** Seconds in which the light turns once. */
 const TURN = 2;
-/** How strong the light is for common gloops and for great ones. */
+/** Opacity of the light for common and for great gloops. */
 const [FAINT, BRIGHT] = [110, 190];
-/** A gloop that comes alone has the window for itself. */
+/** Scale of a gloop that is presented alone. */
 const ALONE = 1.7;
-/** From the middle, for up to four gloops. */
+/** Distances from the center, for up to four gloops. */
 const [SIDE, UP] = [120, 135];
-/** More gloops stand closer: this much from row to row, in as much height as there is. */
+/** Total height of the rows. With more than two rows, they are closer together. */
 const HEIGHT = 4 * UP;
 
-/** Where each gloop stands, in rows of two, the odd one in the middle; many are drawn smaller. */
+/** Returns the positions of the gloops, in rows of two with an odd one centered, and their common scale. */
 export function placesFor(count: number) {
   const rows = Math.ceil(count / 2);
   const scale = count === 1 ? ALONE : Math.min(1, 2 / rows);
@@ -53,7 +53,7 @@ export function placesFor(count: number) {
   return { places, scale };
 }
 
-/** Presents the gloops that the player has just got, one after the other. */
+/** Presents the gloops that the player has just received, one after the other. */
 @component("role_receive_window")
 export class RoleReceiveWIndow extends BaseWindow {
   static readonly resPath: string = "prefab/hall/shop/draw_role/role_receive_window";
@@ -64,7 +64,7 @@ export class RoleReceiveWIndow extends BaseWindow {
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.light") light: Node;
   @ncg("window.content") content: Node;
-  /** Grows where a great gloop is about to come. */
+  /** Grows where a great gloop is about to appear. */
   @ncg("window.omen") omen: Node;
   @ncg("window.flash") flash: Node;
   @ncg({ path: "window.ok:but", type: "Node" }) ok: Node;
@@ -119,7 +119,7 @@ export class RoleReceiveWIndow extends BaseWindow {
     return placesFor(this.count).places[this.count - this.waiting.length];
   }
 
-  /** The colour tells already how good it will be. */
+  /** The color already shows the quality of the next gloop. */
   private announce(itemId: number) {
     const { omen } = this;
     tint(omen, itemId);
@@ -130,7 +130,7 @@ export class RoleReceiveWIndow extends BaseWindow {
       .start();
   }
 
-  /** The window takes the colour of the gloop, which comes out of a flash. */
+  /** Lets a gloop appear out of a flash, and tints the window in the color of its quality. */
   private celebrate({ x, y }: Node, itemId: number) {
     const { flash, light, omen } = this;
     const great = isGreat(itemId);

@@ -6,18 +6,19 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 
-/** Seconds behind the free draw's time, so that it surely is there, and the shortest wait. */
+/** Seconds added to the time of the next free draw, so that the draw is surely available. */
 const GRACE = 0.1;
+/** Minimum seconds until the next check. */
 const SHORTEST = 1;
 
-/** Draws for tickets, and for nothing from time to time. */
+/** Draws that cost tickets, and are free from time to time. */
 export abstract class TimedDraw {
-  /** Row of the switch in `GlobalConfigData`. */
+  /** Row of `GlobalConfigData` that enables the draw. */
   abstract readonly gOpenId: number;
   abstract readonly lock: string;
   private state = RedDotState.None;
 
-  /** Seconds of the server, 0 before the first draw. */
+  /** When the next free draw is available, in seconds of server time; 0 before the first draw. */
   abstract getNextFreeTime(): number;
 
   init() {
@@ -55,7 +56,7 @@ export abstract class TimedDraw {
     if (isOpen && wait > 0) scheduler.once(this, this.updateRedDotState, Math.max(wait + GRACE, SHORTEST));
   }
 
-  /** The free draw may be there now, or gone. */
+  /** Reports that the free draw may have become available or unavailable. */
   protected tellFree() {
     Notifier.trigger(GameEventType.DRAW_ROLE_FREE);
   }

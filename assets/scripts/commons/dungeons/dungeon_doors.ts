@@ -1,11 +1,11 @@
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** The others share one window. */
+/** Dungeons with an entrance window of their own. The others share one. */
 const WINDOWS: Readonly<Record<number, "mount_detail_window" | "worldboss_detail_window" | undefined>> = {
   [AppConst.DungeonMountId]: "mount_detail_window",
   [AppConst.WorldBossId]: "worldboss_detail_window",
 };
 
-/** What a dungeon is entered from. */
+/** Opens the entrance window of a dungeon. */
 export const openDoor = (id: number) => openWindow(WINDOWS[id] ?? "dungeon_detail_window", { id });

@@ -30,14 +30,14 @@ export interface DungeonDetail {
 }
 
 const DIMMED = 127;
-/** The level's plate, and the outline of what stands on it. */
+/** Background image and text outline of the selected level. */
 const PLATES = {
   usual: { picture: "bg1", outline: "#6f583f" },
   highest: { picture: "bg2", outline: "#AA6C00" },
 } as const;
 const PRIVILEGE_CARDS = { pIdx: 3, extra: { jumpData: { pIdx: 1 } } };
 
-/** In front of any dungeon: its name and levels, and how the way in is paid, or the way past it. */
+/** Entrance window of a dungeon: its name and levels, and buttons to enter by ticket or ad, or to sweep. */
 export abstract class DungeonEntrance extends BaseWindow {
   override mask = 204;
   override animType = AnimationType.Scale;
@@ -63,9 +63,9 @@ export abstract class DungeonEntrance extends BaseWindow {
   protected id = 0;
   protected lv = 1;
   protected selectedLv = 1;
-  /** Shows what has been swept. */
+  /** Window that shows the rewards of a sweep. */
   protected resultWindow: "dungeon_result_window" | "dungeon_result_window2" = "dungeon_result_window";
-  /** Why an ad has brought nothing is told above other tips as well. */
+  /** Whether the tip about a failed ad may appear on top of another tip. */
   protected stacksTips = false;
   private info: Dungeon | undefined = undefined;
   private type = EnterDungeonWarCostType.Forbid;
@@ -79,13 +79,13 @@ export abstract class DungeonEntrance extends BaseWindow {
     return this.selectedLv;
   }
 
-  /** Without a key, the ad stands where the door was. */
+  /** The button that enters the dungeon. Without a ticket, the ad button takes its place. */
   protected get wayIn() {
     return this.btnVideo.active ? this.btnVideo : this.btnGo;
   }
 
   protected abstract showReward(level: number): void;
-  /** The way in is paid, or can be. */
+  /** Called when the entry is paid for, or when the player has a ticket for it. */
   protected abstract enterWar(): void;
 
   override onLoad() {
@@ -114,7 +114,7 @@ export abstract class DungeonEntrance extends BaseWindow {
     this.updateBtn();
   }
 
-  /** What the player has won counts, also when its outcome was lost with the connection. */
+  /** Refreshes the window, because the response to a won fight may have been lost with the connection. */
   private onLogin() {
     const { id, selectedLv, lv, config } = this;
     if (id) this.onShow({ id, selectedLv: selectedLv < lv ? selectedLv : config.getDungeonLvById(id) });
@@ -177,7 +177,7 @@ export abstract class DungeonEntrance extends BaseWindow {
     GF.setNodeGray(this.btnSweep, !isPossible, true);
   }
 
-  // The way in
+  // Entering the dungeon
 
   @ccg("windowNode.b_content.Layout.btn_go")
   onClickBtnGo() {
@@ -199,7 +199,7 @@ export abstract class DungeonEntrance extends BaseWindow {
     this.setDoor(true);
   }
 
-  /** Whether the player has earned what the ad is for, and still looks at this dungeon. */
+  /** Resolves to whether the player has earned the ad's reward and still looks at this dungeon. */
   private watchAd() {
     const { id } = this;
     return once(`dungeon ad ${id}`, async () => {

@@ -23,14 +23,14 @@ export enum DungeonType {
   GOLD = 2,
 }
 
-/** How the next entry is paid. */
+/** How the next entry is paid for. */
 export enum EnterDungeonWarCostType {
   Item = 1,
   Ad = 2,
   Forbid = 3,
 }
 
-/** The ad that brings a ticket, by dungeon. */
+/** Ad placement that grants a ticket, by dungeon ID. */
 export const DungeonIdToAdId: Readonly<Record<number, number | undefined>> = {
   [AppConst.DungeonTypeBossRushId]: FUNCID.BOSS_ASSAULT,
   [AppConst.DungeonTypeCoinId]: FUNCID.GOLD_TICKET,
@@ -58,13 +58,13 @@ const progress = () => GameDataPlayer.getGamePlayer().DungeonMgr;
 
 const choiceKey = (id: number) => `${core.UserInfo.playerId}${Const.localStorageKey.DungeonSelectedLv}${id}`;
 
-/** The dungeons: how far the player is in each of them, what its levels give, and what the next entry costs. */
+/** The dungeons, with the player's progress, the rewards of the levels, and the cost of the next entry. */
 export class DungeonListData extends ConfigData<Dungeon> {
   /** The dungeon whose window was shown last. */
   selectedId = 0;
   /** The level that was entered last. */
   selectedLv = 0;
-  /** The journey has an entrance of its own. */
+  /** Without the journey, which has an entrance of its own. */
   private readonly sorted = this.rows
     .filter(({ ID }) => ID !== AppConst.WestJourneyId)
     .sort((a, b) => a.Order - b.Order);
@@ -88,7 +88,7 @@ export class DungeonListData extends ConfigData<Dungeon> {
     return progress()?.DmgRecord ?? 0;
   }
 
-  /** What the player chose last time on this device; 0 for nothing. */
+  /** Level that the player last chose on this device; 0 for none. */
   getSelectedLvById(id: number) {
     return Number(core.Storage.getItem(choiceKey(id), 0));
   }
@@ -116,7 +116,7 @@ export class DungeonListData extends ConfigData<Dungeon> {
 
   // Entries
 
-  /** A ticket goes before any ad. */
+  /** Tickets are used before ads. */
   getNowCost(id: number): EntryCost {
     const { Ticket: ticketId = 0, MaxItem: dayLimit = 0 } = this.getOne(id) ?? {};
     const tickets = GameDataPlayer.getItemCount(ticketId);
@@ -145,7 +145,7 @@ export class DungeonListData extends ConfigData<Dungeon> {
     messageManager.request(ClientProtocols.DungeonEnter, { Id: id });
   }
 
-  /** Whoever asks again is told the same, and paid nothing more. */
+  /** Safe to repeat: the server returns the same result, and doesn't pay twice. */
   requestFinishWar(id: number, level: number) {
     return askUntilTold("DungeonFinish", { Id: id, Level: level });
   }
@@ -160,7 +160,7 @@ export class DungeonListData extends ConfigData<Dungeon> {
   }
 }
 
-/** The ads of today that still bring a ticket. */
+/** Ads that still grant a ticket today. */
 function adsOf(id: number) {
   const { cnt, maxCnt, freeTag: isFree } = ButtonEventInterface.getBtnAdStatus(DungeonIdToAdId[id] ?? 0);
   return { left: Math.max(0, maxCnt - Math.max(0, cnt)), most: maxCnt, isFree };

@@ -2,20 +2,20 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { ItemCounts } from "#scripts/protocol/message_fields";
 
 export interface DungeonReward {
-  /** Its quality. */
+  /** Quality of the item. */
   index: number;
   item: number;
   count: number;
 }
 
-/** How often a level that was won before is to be won again at once. */
+/** How many times to repeat a level that was won before, in one go. */
 export interface Sweep {
   Id: number;
   Level: number;
   SweepCount: number;
 }
 
-/** What a won or swept dungeon has paid: counts by item. */
+/** Returns the rewards of a won or swept dungeon, which the server sends as counts by item ID. */
 export function readUpdate(update: ItemCounts | undefined): DungeonReward[] {
   return Object.entries(update ?? {})
     .map(([id, count]) => ({

@@ -7,28 +7,28 @@ import { ActivityType } from "#scripts/global/facts/game_enums";
 type ActivityRow = TableRow<"ActivityConfigData">;
 type ChampionRow = TableRow<"ProgressChampionConfigData">;
 
-/** A line of the tables that can have a banner. */
+/** A table row that can have a banner. */
 export type BannerRow = ActivityRow | ChampionRow;
 
-/** A function, and what it is called on. */
+/** A function and its `this`. */
 export type Callback<Args extends unknown[], Result> = readonly [
   handler: (this: never, ...args: Args) => Result,
   owner?: object,
 ];
 
-/** What an event offers to the list of banners. */
+/** What an event provides for the list of banners. */
 export interface BannerRecord {
-  /** Whether the banner of a line is shown. */
+  /** Whether the banner of a row is shown. */
   show_cb: Callback<[id: number, row: BannerRow], unknown>;
   /** Key of its badge. */
   red_dot_key?: string;
-  /** Names the key for events with a badge for each line. */
+  /** Returns the badge key of a row, for events with a badge for each row. */
   red_dot_key_cb?: Callback<[id: number], string | undefined>;
-  /** The time that is counted down. */
+  /** Returns the time for the countdown. */
   time_cb?: Callback<[id: number], ActTimeData | undefined>;
-  /** Opens the event, where its line names no window. */
+  /** Opens the event if its row names no window. */
   jump_cb?: Callback<[target: { cfg: BannerEntry }], unknown>;
-  /** Gives the description in the place of the line's. */
+  /** Returns a description that replaces the one in the row. */
   getDescFun?: Callback<[], string>;
 }
 
@@ -41,7 +41,7 @@ export function call<Args extends unknown[], Result>(
   return handler.call(owner as never, ...args);
 }
 
-/** The records of the events by their `ActType`. Features add theirs while they load. */
+/** Banner records by `ActType`. Features add theirs while they load. */
 export const ActClientConfig = new Map<string, BannerRecord>();
 
 export function regActivityListData(actType: string, record: BannerRecord) {
@@ -50,7 +50,7 @@ export function regActivityListData(actType: string, record: BannerRecord) {
 
 type Operation = (...args: unknown[]) => unknown;
 
-/** An operation of a manager that loads later. */
+/** Refers to a method of a manager that loads later. */
 function later(manager: keyof BusinessModules, operation: string): Callback<unknown[], never> {
   const handler: Operation = (...args) =>
     (neighbour(manager) as unknown as Record<string, Operation>)[operation](...args);
@@ -63,11 +63,11 @@ type BuiltIn = [
   show: string,
   badge: string,
   time: string,
-  /** "" for banners whose line names the window, or none. */
+  /** Method that opens the event; "" if the row names the window, or if there is none. */
   jump: string,
 ];
 
-// New events stand here no more: their managers call `regActivityListData`.
+// Don't add new events here: their managers call `regActivityListData`.
 // biome-ignore format: a table
 const builtIn: readonly BuiltIn[] = [
   [ActivityType.MINE_REGION_RANK, "MineRegionRankData", "isOpen", RedDotKey.MineRank, "getActivityTime", ""],

@@ -12,12 +12,12 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { ask } from "#scripts/protocol/ask";
 
-/** Apps before this one know no notifications. */
+/** First version of the app that supports notifications. */
 const FIRST_APP = 22;
-/** The ids of the same notifications on the Byte platform are so much higher. */
+/** Added to the notification IDs on the Byte platform. */
 const BYTE_IDS = 10_000;
 
-/** What a platform knows of a template that the player decided about for good. */
+/** A player's permanent decision about a template, as reported by the platform. */
 enum Always {
   Refused = 0,
   Allowed = 1,
@@ -26,11 +26,11 @@ enum Always {
 const { meatRob1, meatRob2, meatRob3, team1, team2, team3 } = SubscribeIds;
 
 /**
- * The notifications that the server sends while the player is away. Each is on or off in the player's record; here
- * the platform is asked whether it lets them through, and the server told.
+ * Notifications that the server sends while the player is away. Each is on or off in the player's record;
+ * this class requests the platform's permission and reports the result to the server.
  */
 export class GameDataSubscribeClass {
-  /** By template; what is missing, the player has not decided yet. */
+  /** By template. Those that the player hasn't decided about permanently are missing. */
   always: Record<string, Always | undefined> = {};
 
   init() {
@@ -83,7 +83,7 @@ export class GameDataSubscribeClass {
 
   // State
 
-  /** The ids as the platform numbers them. */
+  /** Returns the platform's IDs of the notifications. */
   adKey(ids: readonly number[]) {
     return core.Frame.IsBytePlatform() ? ids.map((id) => id + BYTE_IDS) : [...ids];
   }
@@ -92,12 +92,15 @@ export class GameDataSubscribeClass {
     return GameDataPlayer.getGamePlayer().subscribeMgr.get(id);
   }
 
-  /** No answer while the operators have switched notifications off. */
+  /** Whether the notification is on; undefined while the operators have disabled notifications. */
   isOpen(id: number) {
     return SystemInfo.subOpen ? this.getSubObj(id)?.state === 1 : undefined;
   }
 
-  /** Learns what the player has allowed. Who allows notifications anyway gets all of them from the first day. */
+  /**
+   * Loads the player's permanent decisions. In the app, players who already allow notifications get all of
+   * them from the first day.
+   */
   updateAlways() {
     if (!SystemInfo.subOpen) return;
     const isNative = core.Frame.IsNativePlatform();
@@ -121,14 +124,14 @@ export class GameDataSubscribeClass {
 
   // Changes
 
-  /** Turns what the player sees as one notification on or off. */
+  /** Turns a group of notifications on or off, which the player sees as one. */
   switch(ids: readonly number[]) {
     if (!SystemInfo.subOpen) return;
     if (this.isOpen(ids[0])) this.unSubs(ids);
     else this.subs(ids, false, true);
   }
 
-  /** With `isOffer` the player asked for nothing, and is left alone for some days after each time. */
+  /** `isOffer`: the player didn't ask for notifications, so the next offer follows some days later. */
   subs(ids: readonly number[], isOffer = true, mayPrompt = false) {
     const rows = ids
       .map((id) => ConfigLoad.SubscribeConfigData.getOne(id))
@@ -159,7 +162,7 @@ export class GameDataSubscribeClass {
     for (const id of ids) this.unSub(id);
   }
 
-  /** A platform that refuses without a word answers nothing, and the server hears nothing. */
+  /** Some platforms refuse without calling back. Then nothing is reported to the server. */
   reqSub(templates: readonly string[], ids: number | readonly number[], mayPrompt: boolean) {
     const report = (State: number) => {
       for (const Id of [ids].flat()) void ask("ReportSubscribe", { Id, State });

@@ -19,7 +19,9 @@ export const leagueIcon = (level: number) => `images/icon/league_${level || 1}`;
 
 export const isOwnEntry = ({ ID }: ArenaEntry) => ID === GameDataPlayer.getGamePlayer().PlayerUid;
 
-/** Robots may be named by a text; what a player typed is shown as it is. */
+/**
+ * Shows a fighter's name. Robots may be named by a text key; names typed by players are shown as they are.
+ */
 export function writeFighterName(label: Label, { ID, Name }: Pick<ArenaEntry, "ID" | "Name">) {
   const isTyped = ID > 0 && Name !== "" && Name !== NAMELESS;
   const name = isTyped ? Name : I18N.getCfgString(Name || NAMELESS);
@@ -27,7 +29,7 @@ export function writeFighterName(label: Label, { ID, Name }: Pick<ArenaEntry, "I
   label.text = GF.limitString("number", name, Const.NameLimitLength, "...");
 }
 
-/** A tap on the head opens the player's card. */
+/** Shows the player's avatar. A tap on it opens the player's card. */
 export function drawHead(parent: Node, entry: ArenaEntry, scale = 1) {
   const { Url, Name, GloopImage, UsingAvatar } = entry;
   CommonHead.createHead({
@@ -43,7 +45,7 @@ function cardOf({ ID, Param1 }: ArenaEntry) {
   return { playerId: ID, isRobot: ID < 0, serverId: Number(Param1) || 1, scene: socialScene.pvp };
 }
 
-/** The gloop that leads the player's team, with all that it wears. Others show theirs on their cards. */
+/** Returns the first gloop of a player's team with its equipment. Other players' cards contain theirs. */
 export async function leaderOf(entry: ArenaEntry): Promise<DressedGloop> {
   if (isOwnEntry(entry)) return ownLeader();
   const shown = { roleId: gloopIn(entry.GloopImage) ?? FIRST_GLOOP };
@@ -64,7 +66,7 @@ export function ownLeader(): DressedGloop {
   return { roleId, fashion, mountId: MountMgr.BattleMountId, WingGroupId, SeniorWingId };
 }
 
-/** Players choose a gloop for their picture, by its id. */
+/** Returns the gloop in an avatar, if the player chose one: the avatar is then its ID. */
 function gloopIn(picture: string) {
   const id = Number(picture);
   return ConfigLoad.GloopHandBookData.getDataById(id) ? id : undefined;

@@ -14,7 +14,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { writeFighterName } from "./arena_looks";
 import type { FightDetails, RoleValues } from "./fight_details";
 
-/** What a gloop did in a fight: its damage, what it took, what it healed. */
+/** A row with a gloop's damage, damage taken and healing. */
 @component("ArenaDeedsRow")
 class ArenaDeedsRow extends BaseComponent {
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
@@ -63,7 +63,7 @@ class ArenaDeedsSide extends BaseComponent {
   }
 }
 
-/** Who did how much in a fight. */
+/** Shows what each gloop did in a fight. */
 @component("arena_pvp_fight_details_window")
 export class ArenaPvpFightDetailsWindow extends PopUp {
   static readonly resPath: string = "prefab/hall/arena/arena_pvp_fight_details_window";

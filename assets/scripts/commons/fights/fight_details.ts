@@ -1,13 +1,13 @@
-/** Who stood on one side of a fight. */
+/** The player on one side of a fight. */
 export interface FighterInfo {
-  /** Below 0 for a robot, whose name may be a text's key. */
+  /** Negative for a robot, whose name may be a text key. */
   ID?: number;
   NickName: string;
   url: string | number;
   headframe: string | number;
 }
 
-/** What one gloop did: damage, damage taken, health given back. */
+/** What one gloop did: damage, damage taken and healing. */
 export interface RoleValues {
   roleId: number;
   values: readonly number[];
@@ -15,11 +15,11 @@ export interface RoleValues {
 
 interface FightSide {
   playerInfo: FighterInfo;
-  /** Those who fought, and those who helped. */
+  /** `p1Roles` are the fighters, `p2Roles` the supporters. */
   fightInfo: { p1Roles: RoleValues[]; p2Roles: RoleValues[] };
-  /** Of the attacker: whether he won. */
+  /** Whether the attacker won. */
   result: boolean;
-  /** The most that any gloop of that kind did, for both sides together. */
+  /** Maximum of each value among the fighters (`p1`) and the supporters (`p2`) of both sides. */
   p1MaxVars: readonly number[];
   p2MaxVars: readonly number[];
 }
@@ -32,11 +32,11 @@ export interface FightDetails {
   2: FightSide;
 }
 
-/** A gloop's line in the statistics: its id, 0 for one that fought, and its values. */
+/** Statistics of one gloop: its ID, its kind (0 for a fighter) and its values. */
 type UnitLine = readonly [roleId: number, kind: number, ...values: number[]];
 
 export interface FightStatistics {
-  /** The attacker's. */
+  /** The attacker's gloops. `2` holds the defender's. */
   1?: readonly UnitLine[];
   2?: readonly UnitLine[];
 }
@@ -46,12 +46,12 @@ export interface DetailsInput {
   attack: FighterInfo;
   defense: FighterInfo;
   battleURL: string;
-  /** The attacker won. */
+  /** Whether the attacker won. */
   result: boolean;
   Statistisc?: FightStatistics;
 }
 
-/** Places of gloops that fight; the later ones help. */
+/** Number of slots for fighters. The gloops in later slots support. */
 const FIGHTERS = 3;
 const VALUES = 3;
 

@@ -12,17 +12,18 @@ import { ownGloops } from "#scripts/commons/heroes/lineup_draft";
 import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** Of the stands, on a screen of the usual shape. */
+/** Height of the stands on a screen of the default shape. */
 const HEIGHT = 378;
+/** Space for one gloop. */
 const ROOM = { width: 160, height: 170 };
-/** Of a small gloop. */
+/** Scale of a small gloop; large ones are scaled down to fit. */
 const LARGEST = 1.15;
-/** On a tall screen, which leaves room above but none beside them. */
+/** Maximum growth of the gloops on a tall screen, which has more room above them but not beside them. */
 const GROWTH = 1.35;
-/** How often a gloop jumps for joy when it might. */
+/** Probability that a gloop cheers after each animation. */
 const JOY = 0.4;
 
-/** Below a fight: what it is for, and the player's strongest gloops, who watch it and cheer. */
+/** The area below a fight: its name and prize, and the player's strongest gloops, who watch and cheer. */
 @component("FightStands")
 export class FightStands extends BaseComponent {
   @ncg("stands") stands: Node;

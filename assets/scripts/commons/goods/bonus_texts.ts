@@ -4,15 +4,15 @@ import type { OwnBonus } from "#scripts/game_data/gamedata_goods";
 import { Util } from "#scripts/global/facts/util";
 import { withValue } from "#scripts/global/facts/with_value";
 
-// Each kind of thing tells in a form of its own what it raises.
+// Texts for the bonuses of items. The tables write them in another format for each kind of item.
 
-/** What players call a property. */
+/** Name of a property, as shown to players. */
 export const propName = (prop: string) => GameDataConst.FightBaseProp[prop]?.name ?? prop;
 
-/** 0.0749 is 7.49 %. */
+/** Returns 0.0749 as "7.49%". */
 export const percent = (share: number) => `${Util.formatNumber(100 * share)}%`;
 
-/** How high a property is. The cooldown's is what is left of it, while its name speaks of what is gone. */
+/** Text for a property's value. The cooldown is stored as what remains of it, but shown as a reduction. */
 export function propText(prop: string, value: number) {
   const shown = prop === "SkillCDProp" ? 1 - value : value;
   return GameDataConst.FightBaseProp[prop]?.percent ? percent(shown) : Util.formatNumber(shown);
@@ -25,7 +25,7 @@ export const gearBonus = ({ prop = "", add }: OwnBonus) => withValue(propName(pr
 export const pactBonus = ({ attr, value }: { attr: string; value: number }) =>
   `${propName(attr)}+${(100 * value).toFixed(2)}%`;
 
-/** "AttackProp:5%:3|HpProp:5%:3", a line for each: "ATK+5%". */
+/** Returns "AttackProp:5%:3|HpProp:5%:3" as one line per bonus, such as "ATK+5%". */
 export function levelBonus(bonuses: string) {
   const lines = bonuses.split("|").map((bonus) => {
     const [prop, value] = bonus.split(":");
@@ -34,7 +34,7 @@ export function levelBonus(bonuses: string) {
   return lines.join("\n");
 }
 
-/** "AttackProp:0.1,HpProp:0.1": "ATK +10%  HP +10%". */
+/** Returns "AttackProp:0.1,HpProp:0.1" as "ATK +10%  HP +10%". */
 export function costumeBonus(bonuses: string, separator = "  ") {
   const texts = bonuses.split(",").flatMap((bonus) => {
     const [prop, value] = bonus.split(":");

@@ -19,17 +19,17 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 
 export interface Exchange {
   costItemId: number;
-  /** For one exchange, as all counts here. */
+  /** For one exchange, like all counts here. */
   costItemCount: number;
   exchangeItemId: number;
   exchangeItemCount: number;
-  /** The most exchanges that the shop allows. */
+  /** Maximum number of exchanges that the shop allows. */
   exchangeMaxCount: number;
-  /** Gets the number of exchanges. The window stays until what comes back is there. */
+  /** Receives the number of exchanges. The window stays open until the returned promise settles. */
   callback?(count: number): unknown;
 }
 
-/** Asks how many of something the player wants for something else. */
+/** Asks how many items the player wants to exchange. */
 @component("common_exchange_window")
 export class CommonExchangeWindow extends PopUp {
   static readonly resPath: string = "prefab/common/common_exchange_window";
@@ -48,9 +48,9 @@ export class CommonExchangeWindow extends PopUp {
   private exchange: Exchange;
   private count = 1;
   private most = 1;
-  /** What is paid, and what comes for it. */
+  /** Cells of the paid item and of the received one. */
   private cells: (RewardBase | undefined)[] = [];
-  /** When the price was told, in milliseconds. */
+  /** When the price was shown, in milliseconds. */
   private askedAt = 0;
 
   override onLoad() {
@@ -91,7 +91,7 @@ export class CommonExchangeWindow extends PopUp {
   async onClickSure() {
     if (!this.isShow) return;
     const { exchange, count } = this;
-    // Behind the window lie other goods: on a slow line the next tap would mean them.
+    // Keep the window open: on a slow connection, the next tap would hit the items behind it.
     this.sureButton.interactable = false;
     try {
       await exchange.callback?.(count);
@@ -100,19 +100,19 @@ export class CommonExchangeWindow extends PopUp {
     }
   }
 
-  /** Whoever has too little for a single one sees where more comes from. */
+  /** Shows where to get more if the player can't afford a single exchange. */
   private onRefused() {
     const { costItemId, costItemCount, exchangeMaxCount } = this.exchange;
     if (exchangeMaxCount > 0 && GameDataPlayer.getItemCount(costItemId) < costItemCount)
       GF.showObtainWay(costItemId);
   }
 
-  /** What is offered, by what the window was opened with. */
+  /** Returns the exchange for the parameter that the window was opened with. */
   protected exchangeFor(param: unknown): Exchange | undefined {
     return param as Exchange;
   }
 
-  /** With a new day, shops have other prices. */
+  /** Closes the window on a new day, when prices change. */
   private onNewHour() {
     if (!TimeUtils.isSinceReset(this.askedAt)) this.close();
   }
@@ -130,7 +130,7 @@ export class CommonExchangeWindow extends PopUp {
     this.showCounts();
   }
 
-  /** Once for each window; only their counts change. */
+  /** Called once for each exchange; afterwards only the counts change. */
   private addCells({ costItemId, exchangeItemId }: Exchange) {
     for (const [place, item] of [costItemId, exchangeItemId].entries()) {
       const parent = place === 0 ? this.cost : this.gain;

@@ -15,7 +15,7 @@ interface ItemCost {
   costCount: number;
 }
 
-/** What something costs, beside what the player has of it: red as long as that is too little. */
+/** The number of items that the player has and a price, such as "3/5", in red while it is too low. */
 @component("common_item_cost_view")
 export class CommonItemCostView extends BaseView {
   static readonly resPath = "prefab/common/common_item_cost_view";

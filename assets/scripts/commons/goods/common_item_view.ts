@@ -13,25 +13,25 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 
-/** Smaller counts are written out. */
+/** Counts below this are written out. */
 const SHORTENED_FROM = 10_000;
 
 const COIN = Const.ITEMS.item_11011002;
 
-/** Tells how many of an item the player has. Screens bind it with `{ itemId }` as its parameters. */
+/** Shows how many of an item the player has. Screens bind it with `{ itemId }` as its parameters. */
 @component("common_item_view")
 export class CommonItemView extends BaseView {
   @ncg({ path: "num", type: "Label" }) lblNum: Label;
   @ncg({ path: "spr_item", type: "Sprite" }) sprItem: Sprite;
   itemId = 0;
-  /** Off where the prefab has a picture of its own. */
+  /** False if the prefab has an image of its own. */
   isUpdateItemIcon = true;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onCountChanged, this);
     Notifier.listen(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, this.onCoinsChanged, this);
-    // A prefab may have named the item already.
+    // The item may be set in the prefab.
     if (this.itemId) this.initParams(this);
   }
 
@@ -47,7 +47,7 @@ export class CommonItemView extends BaseView {
     itemId: number;
     isUpdateItemIcon?: boolean;
   }) {
-    // A screen may hand them over before this one has loaded.
+    // Screens may pass the parameters before this view has loaded.
     this.initParse();
     this.itemId = itemId;
     this.isUpdateItemIcon = isUpdateItemIcon;
@@ -67,7 +67,7 @@ export class CommonItemView extends BaseView {
     return this.sprItem.node.worldPosition;
   }
 
-  /** What stands on the counter, such as a plus, has a tap of its own. */
+  /** Buttons on the counter, such as a plus, handle their own taps. */
   onClickRootNode({ target }: TouchEvent) {
     if (target === this.node) GameDataManager.clickItemIntroduce(this.itemId, this.getIconNode());
   }
@@ -76,7 +76,7 @@ export class CommonItemView extends BaseView {
     if (!change || change.itemId === this.itemId) this.showCount();
   }
 
-  /** The coins won and spent since the server last told of them. */
+  /** Updates the coins, including those won and spent since the last update from the server. */
   private onCoinsChanged() {
     if (this.itemId === COIN) this.showCount();
   }

@@ -8,7 +8,7 @@ import { ask } from "#scripts/protocol/ask";
 import type { Exchange } from "./common_exchange_window";
 import { Possessions } from "./possessions";
 
-/** What a shop gives for what, and how much of it the player may still have; nothing for goods that it doesn't know. */
+/** Returns the price and the stock of an item in a shop; undefined for an unknown item. */
 export function termsOf({ GoodsId, CircleBuyCount, RandomDiscount }: GameShopRecord) {
   const table = ConfigLoad.ExchangeGoodsConfigData;
   const [given, cost] = [table.getFirstExchangeItem(GoodsId), table.getCostItem(GoodsId)];
@@ -16,9 +16,9 @@ export function termsOf({ GoodsId, CircleBuyCount, RandomDiscount }: GameShopRec
   return {
     given,
     cost,
-    /** Of one exchange, with the discount of the day. */
+    /** Price of one exchange, with today's discount. */
     price: table.getPrice(GoodsId, RandomDiscount),
-    /** Until the shelves are filled again; 0 or less for no limit. */
+    /** Limit until the next restock; 0 or less for no limit. */
     most: table.getField(GoodsId, "limitCount") ?? 0,
     left: Possessions.leftOf(GoodsId, CircleBuyCount),
   };
@@ -26,7 +26,7 @@ export function termsOf({ GoodsId, CircleBuyCount, RandomDiscount }: GameShopRec
 
 type Terms = Pick<NonNullable<ReturnType<typeof termsOf>>, "given" | "cost" | "price" | "left">;
 
-/** As the window wants it that asks how many. Of goods without a limit, nobody gets more than `largest` at once. */
+/** Returns the parameters of the exchange window. `largest` is the limit for items that have none. */
 export const exchangeOf = (
   { given, cost, price, left }: Terms,
   largest: number,
@@ -40,20 +40,20 @@ export const exchangeOf = (
   callback,
 });
 
-/** What the services answer once a shop has closed. The general messages have no words for it. */
+/** Response code for a closed shop. The general error messages have no text for it. */
 export const EVENT_OVER = 1613;
 
-/** What lies in a shop that takes items for items, by its goods; without an image empty shelves. */
+/** Reads the contents of an exchange shop, by goods ID. Without a snapshot, the shop is empty. */
 export function readShelves(image?: SentImage) {
   const shelves = new GameObjectMap<GameShopRecord>(GameEntity.GameShopRecord);
   if (image) shelves.MsgReadFromBuffer(image);
-  // A newer version may have put up what this one can't show.
+  // Skip items that a newer version has added, because this one can't show them.
   for (const id of shelves.keys())
     if (!ConfigLoad.ExchangeGoodsConfigData.getOne(Number(id))) shelves.remove(id);
   return shelves;
 }
 
-/** The shelves of an event's shop; nothing when it can't be entered. */
+/** Requests the contents of an event's shop; undefined if it can't be entered. */
 export async function visitShop(shopId: number) {
   const { Code, GoodsData } = await ask("ShopMainInfo", { ShopId: shopId });
   if (Code === EVENT_OVER) GF.showTip("i18n_763");

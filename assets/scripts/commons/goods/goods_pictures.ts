@@ -4,9 +4,9 @@ import { GF } from "#scripts/global/facts/global_functions";
 
 const shown = new WeakMap<Sprite, number>();
 
-/** Draws an item: the tile of its quality, and its picture on it. */
+/** Shows an item's image on the tile of its quality. */
 export function showPictures(tile: Sprite, icon: Sprite, itemId: number) {
-  // The picture of another item must not pass for this one until that has loaded.
+  // Clear the image of the previous item, so that it isn't shown while the new one loads.
   if (shown.get(icon) !== itemId) GF.setSpriteFrame(icon, undefined);
   shown.set(icon, itemId);
   GF.setTexture(tile, GameDataGoods.getItemQualityPath(itemId));

@@ -1,4 +1,7 @@
-/* What screens of all features name, as in global/widgets/shared_widgets.ts, and what knows the player's goods. */
+/*
+ * Widgets that all features use by name, like global/widgets/shared_widgets.ts. These need the player's
+ * items.
+ */
 import "./common_exchange_window";
 import "./common_item_cost_view";
 import "./common_item_view";

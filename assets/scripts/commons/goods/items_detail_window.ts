@@ -26,11 +26,11 @@ interface Held {
 
 interface Bonus {
   prop?: string;
-  /** 1 is 100 %. */
+  /** As a fraction: 1 is 100%. */
   add: number;
 }
 
-/** The data manager of one kind of goods, which loads with its feature. */
+/** Data manager of one kind of item, which loads with its feature. */
 interface Goods {
   getBagInfoById(itemId: number): Held | undefined;
   isBattleById(itemId: number): boolean;
@@ -40,9 +40,9 @@ interface Goods {
   selectItemEquip(itemId: number): void;
   unloadItem(itemId: number): void;
   upgradeItem(itemId: number, kind: number): void;
-  /** Only skill books have it. */
+  /** Only skill books have this method. */
   describe?(itemId: number, level: number): string;
-  /** Only equipment has these: each piece goes to a place of its own. */
+  /** Only equipment has these methods, because each piece has a slot of its own. */
   getEquipAddById?(itemId: number, level: number): Bonus;
   equipWear?(itemId: number, place: number): void;
 }
@@ -55,20 +55,20 @@ const managers: Partial<Record<number, keyof BusinessModules>> = {
 
 const propNames: Record<string, string> = { AttackProp: "i18n_17", HpProp: "i18n_120" };
 
-/** Between the rows of the window. */
+/** Gap between the rows of the window. */
 const GAP = 12;
-/** Above and below the words about a skill. */
+/** Total margin above and below a skill's description. */
 const RIMS = 36;
 
 interface ItemToShow {
   item: number | string;
-  /** With buttons to wear it and to raise its level. */
+  /** Whether to show the buttons that equip and upgrade the item. */
   showBtn?: boolean;
-  /** Of the item that was tapped; without it the player's own counts. */
+  /** Count and level of the tapped item; by default, those of the player's own. */
   info?: { count?: number; level?: number } | null;
 }
 
-/** All about a piece of equipment, a pet or a skill book. */
+/** Shows the details of a piece of equipment, a pet or a skill book. */
 @component("items_detail_window")
 export class ItemsDetailWindow extends PopUp {
   static readonly resPath = "prefab/common/items_detail_window";
@@ -118,7 +118,7 @@ export class ItemsDetailWindow extends PopUp {
     if (goods?.equipWear) goods.equipWear(itemId, this.place);
     else if (goods?.isBattleById(itemId)) goods.unloadItem(itemId);
     else goods?.selectItemEquip(itemId);
-    // The player may have to choose a place for it.
+    // Close the window, because the player may have to choose a slot for the item.
     this.close();
   }
 
@@ -132,7 +132,7 @@ export class ItemsDetailWindow extends PopUp {
     return name ? (neighbour(name) as Goods) : undefined;
   }
 
-  /** Weapons and armour have one each. */
+  /** Weapons and armor have one slot each. */
   private get place() {
     return itemRow(this.itemId)?.itemDetailType ?? 0;
   }

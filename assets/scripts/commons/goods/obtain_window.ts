@@ -14,27 +14,28 @@ import { GF } from "#scripts/global/facts/global_functions";
 import type { ObtainWay } from "#scripts/global/windows/game_windows";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 
-/** Where the player is sent. */
+/** Where the button leads. */
 enum JumpKind {
   None = 0,
   Mine = 1,
   Dungeons = 2,
-  /** Only tells where; there is no way to go. */
+  /** Only a text, without a button. */
   TextOnly = 3,
   Handbook = 4,
 }
 
-/** The jumps that lead to a page or a window. */
+/** Kinds that open a page or a window. */
 const LEADING: readonly JumpKind[] = [JumpKind.Mine, JumpKind.Dungeons, JumpKind.Handbook];
 
-/** Width of the row behind the way to go, beside its button and without one. */
+/** Width of the row's background next to the button. */
 const BESIDE_BUTTON = 460;
+/** Width of the row's background without a button. */
 const ALONE = 630;
-/** Seconds in which the light turns once. */
+/** Seconds per turn of the light. */
 const TURN = 2;
 const AFTER_PURCHASE = 0.1;
 
-/** Tells where an item comes from that the player is short of. */
+/** Shows where to get an item that the player lacks. */
 @component("obtain_window")
 export class ObtainWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/obtain_way/obtain_window";

@@ -5,11 +5,11 @@ import type { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { type Selection, selectRewardWindow } from "./select_reward_window";
 
 interface BoxesSelection extends Selection {
-  /** How many boxes there are. */
+  /** Maximum number of boxes to open. */
   most: number;
 }
 
-/** Several boxes of a kind: the same choice for all of them, or for some. */
+/** Opens several boxes of the same kind with the same choice. */
 @component("open_boxes_window")
 export class OpenBoxesWindow extends selectRewardWindow {
   static override readonly resPath = "prefab/common/select_reward/open_boxes_window";
@@ -31,7 +31,7 @@ export class OpenBoxesWindow extends selectRewardWindow {
     this.choose(this.most);
   }
 
-  /** A hasty tap on the button would spend them all on what he may not want. */
+  /** Selects nothing at first, so that a hasty tap doesn't spend all boxes on an unwanted reward. */
   protected override suggest() {
     return -1;
   }

@@ -7,22 +7,22 @@ import type { ItemCount } from "#scripts/game_data/tables/items";
 
 const player = () => GameDataPlayer.getGamePlayer();
 
-/** What the player has already, for whoever offers him more. */
+/** What the player already owns, for features that offer more. */
 export const Possessions = {
-  /** Gloops too, although further ones bring fragments. */
+  /** Includes gloops, although further copies bring fragments. */
   isOwned(itemId: number) {
     const gloop = GameDataRole.getDataByItemId(itemId);
     const isMet = gloop !== null && GameDataRole.getRoleOwnDataById(gloop.ID) !== undefined;
     return isMet || isOwnedForGood(ConfigLoad, player(), itemId);
   },
 
-  /** One is all that he can use. */
+  /** Whether the player can only use one copy. */
   isHadOnce: (itemId: number) => isHadOnce(ConfigLoad, itemId),
 
-  /** How many more he may have of a shop's goods. */
+  /** How many more of a shop's item the player may have. */
   leftOf: (goodsId: number, bought: number) => leftOnShelf(ConfigLoad, player(), goodsId, bought),
 
-  /** What a gift will bring him. */
+  /** What the player gets for a gift. Copies of something that can't be used twice are paid in gems. */
   worthOf: (gift: ItemCount) => withCopiesPaid(ConfigLoad, player(), gift),
 };
 

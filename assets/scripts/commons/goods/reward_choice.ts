@@ -15,16 +15,16 @@ import { itemRow } from "#scripts/global/items/item_rows";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { SelectRewardItem } from "./select_reward_item";
 
-/** As many fit side by side. */
+/** Number of rewards that fit side by side. */
 const MOST_FIXED = 4;
-/** Between rewards; of more than fit, the last one in sight is cut, so that nobody overlooks the others. */
+/** Gaps between rewards. The wide one cuts off the last visible reward, which shows that the list scrolls. */
 const [GAP, WIDE_GAP] = [8, 32];
 
 /** A row of rewards of which the player takes one. */
 export abstract class RewardChoice extends BaseWindow {
   static override readonly values = ["preItem"];
 
-  /** Of a single reward. */
+  /** Prefab of a single reward. */
   preItem: Prefab | undefined = undefined;
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
@@ -36,7 +36,7 @@ export abstract class RewardChoice extends BaseWindow {
   @ncg("windowNode.chosen_name:lab") chosenName: Label;
   protected rewards: readonly { itemId: number; count: number }[] = [];
   protected index = -1;
-  /** Raised by the rewards, with the place of the one that was tapped. */
+  /** Triggered by a tapped reward, with its index. */
   protected readonly choiceEvent: EventName<[index: number]> = GameEventType.SELECT_REWARD;
   protected readonly cellClass: ComponentClass<SelectRewardItem> = SelectRewardItem;
   private cells: SelectRewardItem[] = [];
@@ -50,7 +50,7 @@ export abstract class RewardChoice extends BaseWindow {
     for (const { holder } of this.cells) RewardItemFactory.putFromParent(holder);
   }
 
-  /** With `showGet` the player is to choose, else he only looks. */
+  /** With `showGet` the player can choose, otherwise only look. */
   protected offer(rewards: readonly { itemId: number; count: number }[], showGet: boolean) {
     this.rewards = rewards;
     const isFixed = rewards.length <= MOST_FIXED;
@@ -61,7 +61,7 @@ export abstract class RewardChoice extends BaseWindow {
     this.list.locked = isFixed;
   }
 
-  /** The place that is chosen at first. */
+  /** Index that is selected at first; -1 for none. */
   protected suggest(): number {
     return this.rewards.length > 0 ? 0 : -1;
   }
@@ -79,7 +79,7 @@ export abstract class RewardChoice extends BaseWindow {
     });
   }
 
-  /** Whoever taps what he has chosen already wants to know more about it. */
+  /** Selects a reward. A second tap on it shows its details. */
   private onTapped(index: number) {
     if (index !== this.index) return this.onSelect(index);
     GameDataManager.clickItemIntroduce(this.rewards[index].itemId, this.cells[index].holder);

@@ -10,7 +10,7 @@ import { Possessions } from "./possessions";
 
 interface Choice {
   reward: { itemId: number; count: number };
-  /** The player is to choose; else a tap tells of the item. */
+  /** Whether the player can choose. Otherwise a tap shows the item's details. */
   showGet: boolean;
 }
 
@@ -20,7 +20,7 @@ export class SelectRewardItem extends BaseComponent {
   @ncg("reward") holder: Node;
   @ncg("chosen") mark: Node;
   @ncg("owned") owned: Node;
-  /** Tells which one was tapped. */
+  /** Triggered with the index of the tapped reward. */
   protected readonly choiceEvent: EventName<[index: number]> = GameEventType.SELECT_REWARD;
   private index = 0;
 

@@ -8,13 +8,13 @@ import { RewardChoice } from "./reward_choice";
 
 export interface Selection {
   boxCfg: BoxRow;
-  /** The player is to choose; else the window only shows what is in the box. */
+  /** Whether the player can choose. Otherwise the window only shows what is in the box. */
   showGet: boolean;
-  /** Gets the chosen place and item, or no item when the player gave up. */
+  /** Receives the chosen index and item; `itemId` is 0 if the player canceled. */
   callback?(answer: { index: number; itemId: number; sure: boolean; count: number }): void;
 }
 
-/** Lets the player take one of the things in a box. */
+/** Lets the player choose one of the rewards in a box. */
 @component("select_reward_window")
 export class selectRewardWindow extends RewardChoice {
   static readonly resPath: string = "prefab/common/select_reward/select_reward_window";
@@ -22,7 +22,7 @@ export class selectRewardWindow extends RewardChoice {
   override mask = 100;
 
   @ncg("windowNode.close_btn") closeButton: Node;
-  /** Of boxes that are opened at once. */
+  /** Number of boxes that are opened at the same time. */
   protected count = 1;
 
   override onShow({ boxCfg, showGet }: Selection) {
@@ -42,7 +42,7 @@ export class selectRewardWindow extends RewardChoice {
     const { showGet, callback } = this.showParam as Selection;
     if (showGet && this.index < 0) return GF.showTip("i18n_839");
     const { index, rewards, count } = this;
-    // Whoever asked may want to open the next box.
+    // Close first, because the callback may open the next box.
     this.close();
     if (showGet) callback?.({ index, itemId: rewards[index].itemId, sure: true, count });
   }

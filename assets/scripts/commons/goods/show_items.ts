@@ -3,10 +3,7 @@ import type { CellOptions } from "#scripts/global/items/reward_base";
 import type { RewardSource } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 
-/**
- * Fills a container with pictures of items, in their order. What it has shown before goes, and what it shows ends with
- * its screen.
- */
+/** Replaces the contents of a container with item cells, in order. They are released with their screen. */
 export function showItems(
   parent: Node,
   items: RewardSource | readonly RewardSource[],

@@ -6,12 +6,12 @@ export enum GuideStyle {
   UpgradeProp = 3,
   MaskNoHand = 4,
   None = 5,
-  /** A hand that lies in the target's own screen and moves with it. */
+  /** A pointer inside the target's own screen, which moves with the target. */
   Embedded = 6,
   Blank = 7,
 }
 
-/** Where to swipe while an upgrade row is out of sight. */
+/** Swipe direction that brings an upgrade row into view. */
 export enum GuideUpgradeProp {
   ScrollUp = 1,
   ScrollDown = 2,
@@ -24,13 +24,13 @@ export enum GuideFinishEvent {
   click_main_task = "click_main_task",
 }
 
-/** Conditions that only an open screen can answer. */
+/** Conditions that only an open screen can check. */
 export enum GuideCondType {
   shop_tab_selected = "shop_tab_selected",
   personal_tab_selected = "personal_tab_selected",
 }
 
-/** The lists that a step can move. */
+/** Lists that a step can scroll. */
 export enum GuideScrollName {
   draw_view = "draw_view",
   partner_view = "partner_view",
@@ -43,7 +43,7 @@ export enum GuideScrollToType {
   draw_view = "draw_view",
 }
 
-/** What a step can point at. Each is answered by the screen that it is on. */
+/** Targets that a step can point at. Each is located by the screen that it is on. */
 export const GuideTargetType = {
   main_task: "main_task",
   boss_call: "boss_call",
@@ -101,7 +101,7 @@ export const GuideTargetType = {
   zhtw_shop_draw_tab: "zhtw_shop_draw_tab",
 } as const;
 
-/** A condition by its name, with whatever it compares. */
+/** A condition, with the values that it compares. */
 export interface GuideCondition {
   type: string;
   name?: string;
@@ -138,18 +138,18 @@ export interface GuideAction {
 
 export interface GuideFinish {
   type?: GuideFinishEvent;
-  /** Once when left out. */
+  /** Defaults to 1. */
   count?: number;
 }
 
-/** One step of the tutorial, as the table has it. */
+/** One step of the tutorial, as in the table. */
 export interface GuideRow {
   ID: number;
   server_guide_id: number;
   style: GuideStyle;
   force: number;
   target?: GuideTarget;
-  /** All groups must hold, each by one of its conditions. */
+  /** All entries must hold. An inner list holds if one of its conditions does. */
   startConds: (GuideCondition | GuideCondition[])[];
   finishConds?: GuideFinish | GuideFinish[];
   autoFinishConds: GuideCondition[];
@@ -162,5 +162,5 @@ export interface GuideRow {
   blockInputTime?: number;
 }
 
-/** What a screen answers when it is asked for a target. */
+/** What a screen returns for a target. */
 export type GuideTargetResult = Node | GuideUpgradeProp | undefined;

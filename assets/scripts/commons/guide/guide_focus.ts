@@ -8,7 +8,7 @@ const TABS = ["personal_view", "territory_mine_view", "dungeon_view", "guild_mai
 const shownIn = (layer: string) =>
   GuideUtils.getCanvasChild(layer)?.children.filter((child) => child.activeInHierarchy);
 
-/** Some screens may be open and still leave the hall to the player. */
+/** Whether the layer is empty, apart from ignored screens that leave the hall usable. */
 const isClear = (layer: string, ignored: object) =>
   shownIn(layer)?.every((child) => child.name in ignored) ?? false;
 
@@ -17,7 +17,7 @@ const shows = (layer: string, name?: string) =>
 
 const hasNoWindow = () => isClear("window", SystemInfo.guideIgnoreWindows);
 
-/** The player has tapped for a page that isn't there yet. */
+/** Whether the player has opened a page that hasn't loaded yet. */
 const isLeaving = () =>
   TABS.some((page) => GameViewFactory.findView(page).some((proxy) => !proxy.getMainComp()));
 
@@ -38,10 +38,10 @@ export function isOnMainOrTab() {
   return isOnMainView() || TABS.some(isOnView);
 }
 
-/** Nothing of the tutorial may lie over these: the game does not go on before they are answered. */
+/** The tutorial must not cover these windows, because the game waits for the player's response to them. */
 const QUESTIONS = ["msg_box_window", "stop_server_window", "login_waiting_window"];
 
-/** Whether a window keeps the player from a target, or from hearing a dialog out, which has none. */
+/** Whether a window covers the target. Without a target, as for a dialog, only `QUESTIONS` count. */
 export function isCovered(target?: Node) {
   const windows = shownIn("window") ?? [];
   if (windows.some(({ name }) => QUESTIONS.includes(name))) return true;

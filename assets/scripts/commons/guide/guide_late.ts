@@ -1,4 +1,4 @@
 import { neighbour } from "#scripts/client_core/modules/business";
 
-/** Whoever is led by the hand is not greeted with offers. */
+/** Whether the tutorial is guiding the player. No offers are shown in the meantime. */
 export const isGuiding = () => neighbour("GuideManager").isGuiding();

@@ -4,7 +4,7 @@ import type { GuideTargetResult, GuideTargetType } from "./guide_def";
 // biome-ignore lint/suspicious/noExplicitAny: each target has values of its own
 type Find = (target: any) => GuideTargetResult | null;
 
-/** Lets the tutorial find what a screen shows, by the names of its targets. */
+/** Registers a screen's targets for the tutorial, by name. */
 export function guideTo(screen: object, targets: { [Name in keyof typeof GuideTargetType]?: Find }) {
   const guide = neighbour("GuideManager");
   for (const [name, find] of Object.entries(targets)) guide.registerTargetHandler(name, find, screen);

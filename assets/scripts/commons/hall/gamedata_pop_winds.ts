@@ -30,15 +30,15 @@ enum PopStage {
 
 const PopType = { Single: 1, Chained: 2 } as const;
 
-/** Shown whenever their feature wants to, however often that is. */
+/** Popups that may be shown several times a day. */
 const SHOWN_AGAIN: readonly string[] = ["idle_reward", "blessing"];
-/** Worth an extra window when their answer comes after all others were shown. */
+/** Popups that are still shown if their data arrives after all others were shown. */
 const SHOWN_LATE: readonly string[] = ["7days_login"];
-/** Whoever closes this one is let go; the next greeting follows a later window. */
+/** Closing this window shows no further popup. The next one follows when another window is closed. */
 const LAST_FOR_NOW = "idle_reward_window";
-/** Seconds after a window in which it may lead to another one. */
+/** Seconds to wait after a window, because it may open another one. */
 const PAUSE = 0.2;
-/** Seconds in which all have answered what they have to show: some ask the services first. */
+/** Seconds until all features have reported what they want to show. Some ask the server first. */
 const ANSWERS = 6;
 
 @regSysConfig("GameDataPopWnds")
@@ -47,7 +47,7 @@ class PopUpSettings {
   popType: number = PopType.Chained;
 }
 
-/** Gathers what features have to say at a login, and lets them greet the player one after another. */
+/** Collects the popups that features want to show at login, and shows them one after another. */
 export class GameDataPopWindsClass {
   stage = PopStage.none;
   private readonly offers = new Map<string, PopUpOffer>();
@@ -68,7 +68,7 @@ export class GameDataPopWindsClass {
     inTurn("offer", show);
   }
 
-  /** Before the features are asked: the guide already has to wait. */
+  /** Called before the features are asked, because the tutorial has to wait from then on. */
   expectGreeting() {
     if (!SystemInfo.popWnds) return;
     this.offers.clear();
@@ -84,12 +84,12 @@ export class GameDataPopWindsClass {
 
   private onNewDay() {
     const hasSlept = ServerTime.getServerTime() > ServerTime.getCurDayStartTime().sec + TIME_ONE_MIN_SEC;
-    // His line may only look open: an answer tells whether it holds.
+    // After sleep mode the connection may only seem open, so wait for a heartbeat.
     if (hasSlept) Notifier.listen(FrameEvent.HEAD_BEAT, this.greetNewDay, this, true);
     else this.greetNewDay();
   }
 
-  /** Who has no line has the record of the day before. */
+  /** Waits for the login if there is no connection, because the record is still that of the day before. */
   private greetNewDay() {
     if (core.LoginManager.isContentServer) this.startCollectWindow();
     else Notifier.listen(GameEventType.ON_GAME_LOGINED, this.startCollectWindow, this, true);
@@ -114,7 +114,7 @@ export class GameDataPopWindsClass {
   }
 
   private readonly startPopping = () => {
-    // A new day has begun meanwhile, and asks everybody anew.
+    // A new day may have started in the meantime, and all features are being asked again.
     if (!this.isReady) return false;
     this.stage = PopStage.poping;
     return SystemInfo.popType === PopType.Single ? this.popOne() : this.popNext();
@@ -153,10 +153,10 @@ export class GameDataPopWindsClass {
     scheduler.once(this, this.goOn, PAUSE);
   }
 
-  /** Whoever opens a window while the next greeting has to wait is greeted behind it. */
+  /** Shows the next popup, or waits until other windows are closed. */
   private goOn() {
     if (this.stage !== PopStage.poping || ViewManager.windows.length > 0) return;
-    // What the last window has led to may still be on its way.
+    // A window that was triggered by the last one may still be loading.
     if (mustWait("greeting") || hasNews()) scheduler.once(this, this.goOn, PAUSE);
     else inTurn("greeting", this.popNext);
   }

@@ -5,12 +5,12 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 
-/** A way from the hall into a feature: it is there while the feature is open to the player. */
+/** A button in the hall that opens a feature. It is shown while the feature is available to the player. */
 export abstract class HallEntrance extends BaseComponent {
-  /** What has to be unlocked first. */
+  /** System that has to be unlocked first. */
   protected readonly lock: string | undefined = undefined;
 
-  /** Called once by the hall. The events are those after which it may come or go. */
+  /** Called once by the hall. `events` are those that may show or hide the button. */
   init(events: readonly (EventName | undefined)[] = []) {
     for (const event of [GameEventType.SYSTEM_UNLOCK, ...events])
       if (event) Notifier.listen(event, this.refresh, this);
@@ -21,7 +21,7 @@ export abstract class HallEntrance extends BaseComponent {
     this.node.active = (!this.lock || SystemLock.isUnlock(this.lock)) && this.isOpen();
   }
 
-  /** What else has to be true. */
+  /** Further condition for showing the button. */
   protected isOpen() {
     return true;
   }

@@ -1,7 +1,7 @@
-/* What the hall asks of the parts that other features put into it. */
+/* Interfaces of the parts that other features add to the hall. */
 
 export interface HallChat {
-  /** Shows the chat's strip only beside the fights that leave room for it. */
+  /** Shows the chat bar only next to fights that leave room for it. */
   showEnter(fightType: number): void;
 }
 

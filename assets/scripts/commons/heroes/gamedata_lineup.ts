@@ -17,20 +17,20 @@ const { MainFieldType, TournamentType, WestJourney, WorldBossType, MountType, Sp
   AppConst;
 const { ArenaPVPType, DomainFight, GuildGVGType, FarmStealType } = AppConst;
 
-/** Kinds of fights in which the whole line-up fights, not only the one in front. */
+/** Types of fights in which the whole line-up fights, not only its first gloop. */
 const TROOP_FIGHTS: readonly number[] = [ArenaPVPType, DomainFight, GuildGVGType, FarmStealType];
 
-/** Positions that fight and positions that support, where six gloops go to battle. */
+/** Slots of fighters (`top`) and supporters (`aid`) in line-ups of six. */
 const PLACES = { top: [0, 1, 2], aid: [3, 4, 5] };
 const JOURNEY_PLACES = { top: [0, 3, 5], aid: [1, 2, 4] };
 
-/** Whether the window fills the places that the player left empty. */
+/** Whether the window fills the slots that the player left empty. */
 export enum LineUpOperatingEnum {
   autoComplete = 0,
   noComplete = 1,
 }
 
-/** Why `setHeroes` sent nothing. */
+/** Reasons why `setHeroes` sent nothing. */
 export enum LineUpRefusal {
   Empty = 1,
   Unchanged = 2,
@@ -38,9 +38,9 @@ export enum LineUpRefusal {
 
 const runners = () => neighbour("run_championship_rank_data").upRunRoles;
 
-/** Who fights where: one line-up for each kind of fight, by position, 0 for a place that is empty. */
+/** Line-ups by type of fight. Each lists gloop IDs by slot, with 0 for an empty slot. */
 export class GameDataLineupClass {
-  /** What a window for line-ups works on. */
+  /** State of the line-up window. */
   selectList: number[] = [];
   selectedFightType = 0;
   operatingParam = LineUpOperatingEnum.autoComplete;
@@ -49,7 +49,7 @@ export class GameDataLineupClass {
     register_handler("GamePlayer", "LineupMgr", this.handleLineUpChange);
   }
 
-  /** With what holds before the player has saved one. The list is the caller's own. */
+  /** Returns the saved line-up, or a default one. The caller may change the array. */
   getLineByType(type: number): number[] {
     const saved = this.savedLine(type);
     if (saved.length > 0) return saved;
@@ -59,14 +59,14 @@ export class GameDataLineupClass {
     return mainLine.length > 0 ? mainLine : [FIRST_GLOOP];
   }
 
-  /** The looks that the fight draws. */
+  /** IDs of the looks that the fight shows. */
   getArrayLineByType(type: number) {
     const gloops = type === TournamentType ? runners() : this.getLineByType(type);
     const fighting = type === TournamentType || this.isMultiTroop(type) ? gloops : gloops.slice(0, 1);
     return fighting.map((id) => GameDataRole.getSelfViewRoleId(id));
   }
 
-  /** How many gloops the main line has room for. */
+  /** Number of gloops that the main line has room for. */
   getSlotCount(type: number = MainFieldType) {
     const progress = GameDataPlayer.getGamePlayer().MaxProgress || 0;
     const rows = ConfigLoad.LineupConfigData.getArray();
@@ -75,7 +75,7 @@ export class GameDataLineupClass {
     return Math.max(1 + opened, this.getLineByType(type).length);
   }
 
-  /** What opens a place of the main line. */
+  /** Text that says what unlocks a slot of the main line. */
   getLockText(place: number) {
     return ConfigLoad.LineupConfigData.getOne(place + 1)?.Desc ?? "i18n_1004";
   }
@@ -94,7 +94,7 @@ export class GameDataLineupClass {
     return SystemInfo.openMainLineMultRole ? line.includes(id) : line[0] === id;
   }
 
-  /** Saves a line-up. That it is saved shows in `GAME_DATA_ROLE_BATTLE`; an answer tells why nothing was sent. */
+  /** Saves a line-up. `GAME_DATA_ROLE_BATTLE` reports success; a return value says why nothing was sent. */
   setHeroes(ids: readonly number[], type: number): LineUpRefusal | undefined {
     if (ids.length === 0) return LineUpRefusal.Empty;
     const saved = this.getLineByType(type);
@@ -104,7 +104,7 @@ export class GameDataLineupClass {
     return undefined;
   }
 
-  /** The main line starts again with its new gloops, or with the new look of one. */
+  /** Restarts the main line with its new gloops, or with the new look of one. */
   handleLineUpChange = (_holder: unknown, key: Key) => {
     const type = Number(key);
     if (type === MainFieldType) restartMainLine();

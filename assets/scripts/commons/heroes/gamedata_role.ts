@@ -9,13 +9,13 @@ import { RosterLooks } from "./roster_looks";
 const { MainFieldType } = AppConst;
 
 /**
- * Everything that screens and fights ask about gloops. The server changes them, and whoever shows one hears of it
- * here; only the levels of a gloop run ahead of the server while the player feeds it.
+ * Data manager of the gloops. The server changes them, and events report it. Only a gloop's level runs ahead
+ * of the server, while the player feeds the gloop.
  */
 export class GameDataRoleClass extends RosterLooks {
   init() {
     register_handler("GamePlayer", "GloopManager", (_player, id, before, now) => {
-      // The gloop itself tells of what changed inside it.
+      // Changes inside a gloop are reported by the gloop itself.
       if (before === now) return;
       Notifier.trigger(GameEventType.HEAD_ITEM_CHANGE, Number(id));
       Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
@@ -34,12 +34,12 @@ export class GameDataRoleClass extends RosterLooks {
     });
   }
 
-  /** The captain of the main line; nothing when the player does not own him. */
+  /** Captain of the main line; undefined if the player doesn't own it. */
   getBattleRole() {
     return this.getRoleOwnDataById(bus.gamedata_lineup.getLineByType(MainFieldType)[0]);
   }
 
-  /** Lets the gloop fight alone in the main line. */
+  /** Makes the gloop fight alone in the main line. */
   emBattleRole(id: number) {
     return bus.gamedata_lineup.setHeroes([id], MainFieldType);
   }

@@ -3,7 +3,9 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataRole } from "./gamedata_role";
 
-/** Draws a gloop, or the look that it wears; `start` runs once the figure is there, if it is still wanted. */
+/**
+ * Shows the figure of a gloop or look. `start` runs when it has loaded, unless another was requested since.
+ */
 export function showFigure(
   skeleton: Skeleton,
   viewRoleId: number,
@@ -13,14 +15,15 @@ export function showFigure(
   if (path) GF.setSpine(skeleton, path, (_error, _figure, isWanted) => isWanted && start());
 }
 
-/** The figures of one of the player's gloops as it looks now, and of its wings. */
+/** Paths of the figures of one of the player's gloops, as it looks now, and of its wings. */
 export const ownFigures = (gloopId: number) => [
   GameDataRole.getRoleSpinePath(GameDataRole.getSelfViewRoleId(gloopId)) ?? "",
   neighbour("GameDataWing").wingPathOf(gloopId),
 ];
 
 /**
- * Draws a gloop no larger than its place: some are twice as tall as others. `largest` is the scale of a small one;
+ * Shows a gloop scaled down to fit `room`, because some are twice as tall as others. `largest` is the scale
+ * of a small one;
  * `facing` -1 turns it to the left.
  */
 export function fitFigure(
@@ -38,10 +41,10 @@ export function fitFigure(
   });
 }
 
-/** On the cards of a list. A tall hat must not cover what the card above says. */
+/** Space for a gloop on the cards of a list. A tall hat must not cover the text of the card above. */
 export const CARD_ROOM = { width: 240, height: 124 };
 
-/** How far a figure reaches up from the ground, and to the sides. */
+/** How far a figure extends above the ground, and to the sides. */
 export function reachOf(skeleton: Skeleton) {
   const boxes = (skeleton.data?.parts ?? []).flatMap(({ box, hidden, animation }) =>
     box && !hidden && !animation ? [box] : [],

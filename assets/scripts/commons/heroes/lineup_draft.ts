@@ -1,13 +1,15 @@
 import { GameDataRole } from "./gamedata_role";
 
-/** From strong to weak. */
+/** Strongest first. */
 const QUALITIES = ["SSS", "SS", "S", "A"];
 
 const rankOf = (id: number) => QUALITIES.indexOf(GameDataRole.getQuality(id));
 
 const skillLevelOf = (id: number) => GameDataRole.getCurrentSkillLevel(id) ?? 0;
 
-/** In a fight, what stars have made of a gloop's own skill counts most; then its quality, and other growth last. */
+/**
+ * Strongest first. The level of a gloop's own skill matters most in a fight, then quality, stars and level.
+ */
 function compareStrength(a: number, b: number) {
   const [first, second] = [a, b].map((id) => GameDataRole.getRoleOwnDataById(id));
   return (
@@ -19,7 +21,7 @@ function compareStrength(a: number, b: number) {
   );
 }
 
-/** The player's gloops, the strongest first. */
+/** The player's gloops, strongest first. */
 export function ownGloops() {
   return GameDataRole.getOwnRoles()
     .filter((id) => GameDataRole.getRoleCfgDataById(id))
@@ -27,17 +29,17 @@ export function ownGloops() {
 }
 
 export interface DraftRules {
-  /** Where gloops can stand, in the order in which places fill up. */
+  /** Slots that can hold a gloop, in the order in which they are filled. */
   places: readonly number[];
-  /** Places that keep whoever stands there. */
+  /** Slots whose gloops stay. */
   fixed?: readonly number[];
-  /** Whoever stands behind an empty place moves up, once the line-up is saved. */
+  /** Whether gloops after an empty slot move up when the line-up is saved. */
   closesGaps?: boolean;
 }
 
-/** A line-up while the player tries out who stands where. */
+/** A line-up that the player is editing. */
 export class LineupDraft {
-  /** Gloops by position, 0 where nobody stands. */
+  /** Gloop IDs by slot, 0 for an empty slot. */
   readonly ids: number[];
 
   constructor(
@@ -46,16 +48,16 @@ export class LineupDraft {
   ) {
     const used = [...rules.places, ...(rules.fixed ?? [])];
     const length = Math.max(saved.length, ...used.map((place) => place + 1));
-    // A place that was open before may be closed now.
+    // A slot that was open before may be locked now.
     this.ids = Array.from({ length }, (_, place) => (used.includes(place) && saved[place]) || 0);
   }
 
-  /** The places that the player decides about. */
+  /** Slots that the player can change. */
   get places() {
     return this.rules.places.filter((place) => !this.rules.fixed?.includes(place));
   }
 
-  /** Takes a gloop out, or lets it stand where the next place is free. False when there is none. */
+  /** Removes a gloop, or puts it into the next free slot. Returns false if there is none. */
   toggle(id: number) {
     const place = this.ids.indexOf(id);
     if (place >= 0) return this.clear(place);
@@ -71,14 +73,14 @@ export class LineupDraft {
     return true;
   }
 
-  /** Puts the strongest in front: out of all gloops, or of those chosen. */
+  /** Puts the strongest gloops first: out of all gloops, or of the chosen ones. */
   optimize(fromAll: boolean) {
     const fixed = this.rules.fixed?.map((place) => this.ids[place]) ?? [];
     const candidates = fromAll ? ownGloops() : [...this.chosen].sort(compareStrength);
     this.stand(candidates.filter((id) => !fixed.includes(id)));
   }
 
-  /** As it is saved: empty without anybody whom the player has chosen. */
+  /** The line-up to save; empty if the player has chosen no gloop. */
   get result(): number[] {
     const { chosen } = this;
     if (chosen.length === 0) return [];

@@ -14,7 +14,7 @@ import { SelectHeroesTopCell } from "./select_heroes_top_cell";
 
 const ITEMS_A_ROW = 3;
 
-/** What the kinds of line-ups have in common: places above, the player's gloops below, a tap moves one between them. */
+/** Base of the line-up windows: slots above, the player's gloops below. A tap moves a gloop between them. */
 export abstract class LineupWindow<Param> extends Page {
   @ncg("main") main: Node;
   @ncg("aid") aid: Node;
@@ -27,14 +27,14 @@ export abstract class LineupWindow<Param> extends Page {
 
   protected draft: LineupDraft;
 
-  /** Which line-up is edited. */
+  /** Type of fight whose line-up is edited. */
   protected abstract fightTypeOf(param: Param): number;
   protected abstract rulesOf(param: Param): DraftRules;
-  /** As it is before the player changes it. */
+  /** The line-up before the player changes it. */
   protected savedLine(_param: Param, type: number): readonly number[] {
     return GameDataLineup.getLineByType(type);
   }
-  /** Why nobody can stand at a place. */
+  /** Text that says why a slot is locked. */
   protected lockText(_place: number) {
     return "i18n_1004";
   }
@@ -74,7 +74,7 @@ export abstract class LineupWindow<Param> extends Page {
   private onSaved(type: number) {
     if (!this.isShow || type !== GameDataLineup.selectedFightType) return;
     GF.showTip("i18n_753");
-    // Whom he has moved since is still to be saved.
+    // Stay open if the line-up was changed again after it was sent.
     if (this.savedLine(this.showParam, type).join() === this.draft.result.join()) this.close();
   }
 

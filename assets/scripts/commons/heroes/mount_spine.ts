@@ -5,12 +5,12 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { MountFigure } from "#scripts/commons/stars/mount_facts";
 import { GF } from "#scripts/global/facts/global_functions";
 
-/** A mount without a rider. It stands on its node, which needs nothing else. */
+/** A mount without a rider. Its node needs no other components. */
 @component("MountSpine")
 export class MountSpine extends BaseComponent {
   private halves: readonly Skeleton[] = [];
 
-  /** Takes what `GameDataMount.getSpineInfo` gives; null takes the mount away. */
+  /** Takes the result of `GameDataMount.getSpineInfo`; null removes the mount. */
   setSpineRes(figure: MountFigure | null) {
     if (this.halves.length === 0)
       this.halves = ["mount_back", "mount_front"].map((name) =>
@@ -23,7 +23,7 @@ export class MountSpine extends BaseComponent {
   }
 }
 
-/** Shows the figure as soon as it has loaded, if it is still wanted then. */
+/** Shows the figure once it has loaded, unless another one was requested since. */
 export function showMountHalf(skeleton: Skeleton, path?: string) {
   GF.setSpineData(skeleton, undefined);
   skeleton.enabled = false;

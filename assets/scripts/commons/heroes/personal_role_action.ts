@@ -2,12 +2,12 @@ import { component } from "#engine/component";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
-/** What a gloop does when it is poked, in turn. */
+/** Animations that a gloop plays when tapped, in turn. */
 const ACTIONS = ["attack", "hitted", "run"];
-/** On a mount it has nowhere to run to. */
+/** A gloop on a mount can't run. */
 const RIDING = ["attack", "hitted"];
 
-/** Lets a gloop react to a finger. */
+/** Lets a gloop react to taps. */
 @component("personal_role_action")
 export class PersonalRoleAction extends BaseComponent {
   private skeleton: Skeleton | undefined = undefined;
@@ -21,7 +21,7 @@ export class PersonalRoleAction extends BaseComponent {
   }
 
   changeAction() {
-    // A second poke must not cut the first answer short.
+    // Don't interrupt the reaction to the previous tap.
     if (this.skeleton?.animation !== "stand") return;
     this.skeleton.play(this.actions[this.turn++ % this.actions.length]);
     this.skeleton.queue("stand", { loop: true });

@@ -23,7 +23,7 @@ import { PersonalRoleStar } from "./personal_role_star";
 import { ViewSlot } from "./view_slot";
 
 export interface RosterEntry {
-  /** A gloop, owned or not. */
+  /** ID of the gloop, which the player may not own. */
   ID: number;
   clickcb?: (gloopId: number) => void;
 }
@@ -32,16 +32,16 @@ export interface ArtifactIcon {
   initData(worn: { ArtifactId: number; AwakenArtifact: number }): void;
 }
 
-/** What a gloop stands before, by its quality. */
+/** Background of a gloop, by its quality. */
 const fields: Record<string, string> = { A: "violet", S: "peach", SS: "rose", SSS: "sand" };
 
-/** Scale of a gloop that is not too tall. */
+/** Maximum scale of a gloop. Tall ones are smaller. */
 const LARGEST = 0.6;
 
-/** The list in which a new gloop is pointed out. */
+/** Parent node of the cells in the roster, the only list that marks a new gloop. */
 const ROSTER_CELL = "personal_role_cell";
 
-/** A gloop in a list: who it is, how far it has come, and what the player could do with it. */
+/** A gloop in a list: its name, its progress, and badges for what the player can do with it. */
 @component("personal_role_item")
 export class PersonalRoleItem extends BaseComponent {
   static readonly resPath = "prefab/hall/personal/role/personal_role_item";
@@ -67,9 +67,9 @@ export class PersonalRoleItem extends BaseComponent {
   roleId = 0;
   fragmentId = 0;
   clickcb: RosterEntry["clickcb"] = undefined;
-  /** The item stands in the roster's own list. */
+  /** Whether the item is in the roster, where a new gloop is marked. */
   checkNew = false;
-  /** The stars that were drawn last. */
+  /** Number of stars that was shown last. */
   private starLv = -1;
   private artifactIcon: ViewSlot<ArtifactIcon>;
 
@@ -124,7 +124,7 @@ export class PersonalRoleItem extends BaseComponent {
     return GameDataLineup.isInTroop(this.roleId);
   }
 
-  // What happens to gloops
+  // Events
 
   protected onSelected(id: number) {
     this.select.active = id === this.roleId;
@@ -163,7 +163,7 @@ export class PersonalRoleItem extends BaseComponent {
     this.updateWing();
   }
 
-  /** One line says it all: the level, or what is missing to the gloop. */
+  /** Shows the level, or the fragments of a gloop that the player doesn't own. */
   private updateState(gloop: GameGloop | undefined) {
     const fragments = GameDataRole.getRoleFrammentCount(this.roleId);
     const needed = GameDataRole.getRoleSynthesisFragmentCount(this.roleId);
@@ -177,7 +177,7 @@ export class PersonalRoleItem extends BaseComponent {
     this.checkBreak();
   }
 
-  /** A gloop that is ready to break through says so in the place of its level. */
+  /** Shows in place of the level that the gloop can break through to its next star. */
   private checkBreak() {
     const isOwned = GameDataRole.getRoleOwnDataById(this.roleId) !== undefined;
     const isReady = isOwned && GameDataRole.canBreak(this.roleId);
@@ -210,7 +210,7 @@ export class PersonalRoleItem extends BaseComponent {
   }
 
   private updateRole() {
-    // On weak devices the gloops of a list stand still.
+    // On weaker devices, gloops in lists aren't animated.
     this.role.paused = !GlobalDeviceAdapter.getConfig("$spineInListViewPlay");
     fitFigure(this.role, GameDataRole.getSelfViewRoleId(this.roleId), CARD_ROOM, LARGEST);
   }

@@ -14,10 +14,10 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { GameDataRole } from "./gamedata_role";
 import { PersonalRoleStar } from "./personal_role_star";
 
-/** Bonuses that come later have no place here. */
+/** Bonuses that are unlocked at a higher level aren't shown. */
 const LAST_BONUS = 100;
 
-/** A gloop's skills: a page for each of those that it fights with, and what its levels and stars give to all. */
+/** A gloop's skills, one per page, and the bonuses that its levels and stars give to all gloops. */
 @component("personal_role_skill_view")
 export class PersonalRoleSkillView extends BaseView {
   static readonly resPath = "prefab/hall/personal/role/personal_role_skill_view";
@@ -43,7 +43,7 @@ export class PersonalRoleSkillView extends BaseView {
 
   protected gloopId = 0;
   protected isOwned = false;
-  /** The page of each gloop that the player looked at last. */
+  /** The page that was viewed last, by gloop ID. */
   private readonly lastPages = new Map<number, number>();
 
   initData(gloopId: number, isOwned: boolean) {
@@ -54,13 +54,13 @@ export class PersonalRoleSkillView extends BaseView {
     this.showPage();
   }
 
-  /** A new level may open a bonus, or the skill itself. */
+  /** A new level may unlock a bonus, or the skill itself. */
   updateLevel() {
     this.showBonuses();
     this.showLock();
   }
 
-  /** What the stars of the gloop add to everybody's attack. */
+  /** Shows what the gloop's stars add to the attack of all gloops. */
   updateBreak() {
     this.breakPart.active = GameDataRole.isStarCapable(this.gloopId);
     const star = GameDataRole.getCurrentStar(this.gloopId);
@@ -110,7 +110,7 @@ export class PersonalRoleSkillView extends BaseView {
     return this.lastPages.get(this.gloopId) ?? 0;
   }
 
-  /** That of the skill on the page. */
+  /** Level of the skill on the current page. */
   private get level() {
     return GameDataRole.getCurrentSkillLevel(this.gloopId, this.page) || 1;
   }

@@ -4,16 +4,16 @@ import { Sprite } from "#engine/widgets/sprite";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 
-/** Seconds of the pulse that greets a new star. */
+/** Seconds of the pulse that marks a new star. */
 const PULSE = 0.12;
 
 /**
- * The stars of a gloop. A row is soon full: further stars come in the next colour, from the left, so that three
- * places tell of nine stars.
+ * The stars of a gloop. Once the row is full, further stars replace the first ones in the next color, so that
+ * three slots can show nine stars.
  */
 @component("personal_role_star")
 export class PersonalRoleStar extends BaseComponent {
-  /** With a pulse between two scales for a star that is new. */
+  /** With `animated`, a new star pulses between two scales. */
   setStar(star: number, animated = false, from = 1, to = 1) {
     const places = this.node.children;
     for (const [place, node] of places.entries()) {

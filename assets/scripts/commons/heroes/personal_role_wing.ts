@@ -10,11 +10,11 @@ import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GF } from "#scripts/global/facts/global_functions";
 
 export interface WingData {
-  /** 0 or left out: no wing. */
+  /** 0 or undefined for no wing. */
   itemId?: number;
-  /** Of a senior wing. */
+  /** Only for a senior wing. */
   star?: number;
-  /** Of any other. */
+  /** Only for other wings. */
   wingLv?: number;
   isShowLock?: boolean;
 }
@@ -24,7 +24,7 @@ interface WingParam {
   clickCall?: (cell: PersonalRoleWing) => void;
 }
 
-/** The wings of a gloop among the things that it wears. */
+/** The wings of a gloop, among its equipment. */
 @component("personal_role_wing")
 export class PersonalRoleWing extends BaseComponent {
   static readonly resPath = "prefab/hall/personal/role/wing_item";

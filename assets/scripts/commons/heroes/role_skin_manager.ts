@@ -10,12 +10,13 @@ interface Place {
   y: number;
 }
 
-/** How a role looks: its figure, its size, and where things hang on it. */
+/** Appearance of a role: its figure, its size, and where effects and wings are attached. */
 export interface RoleSkin extends Omit<SkinRow, "wingOffset"> {
   spine: string;
   wingOffset: Place;
-  /** Where it is hit, and where what it throws begins. */
+  /** Where attacks hit it. */
   hitPos: Place;
+  /** Where its projectiles start. */
   attackFirePos: Place;
   attackFireMoment: number;
 }

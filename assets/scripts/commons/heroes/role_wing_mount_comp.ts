@@ -9,19 +9,19 @@ import { reachOf, showFigure } from "./gloop_figure";
 import { showMountHalf } from "./mount_spine";
 import { PersonalRoleAction } from "./personal_role_action";
 
-/** Whom to draw, and with what. */
+/** A gloop to draw, with what it wears. */
 export interface DressedGloop {
   roleId?: number;
   fashion?: number;
   mountId?: number;
   WingGroupId?: number;
-  /** Drawn in the place of the wing that it grew out of. */
+  /** Drawn in place of the wing that it was upgraded from. */
   SeniorWingId?: number;
-  /** How much room there is above the ground: who is taller is drawn smaller. */
+  /** Height available above the ground. Taller gloops are scaled down. */
   room?: number;
 }
 
-/** A gloop as screens show it: with its wings, on its mount. A finger makes it react. */
+/** A gloop as shown on screens, with its wings and its mount. It reacts to taps. */
 @component("role_wing_mount_comp")
 export class RoleWingMountComp extends BaseComponent {
   @ncg({ path: "wing", type: "Skeleton" }) wingSpine: Skeleton;
@@ -30,7 +30,7 @@ export class RoleWingMountComp extends BaseComponent {
   @ncg({ path: "mount_front", type: "Skeleton" }) mountSpineFront: Skeleton;
   @ncg({ path: "", comp: PersonalRoleAction, type: PersonalRoleAction }) roleActionComp: PersonalRoleAction;
 
-  /** How high the mount lifts its rider. */
+  /** Height by which the mount lifts its rider. */
   private lift = 0;
 
   setComp(gloop: DressedGloop) {
@@ -59,7 +59,7 @@ export class RoleWingMountComp extends BaseComponent {
   private showMount(mountId: number) {
     const figure = neighbour("GameDataMount").getSpineInfo(mountId);
     if (!figure) return;
-    // The rider is lifted, his mount stays on the ground.
+    // Only the rider is lifted; the mount stays on the ground.
     for (const { node } of [this.mountSpineFront, this.mountSpineBack]) node.y = -figure.offsetY;
     showMountHalf(this.mountSpineFront, figure.front);
     showMountHalf(this.mountSpineBack, figure.back);

@@ -3,20 +3,20 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GlobalCfgId } from "#scripts/global/facts/game_enums";
 
-/** The gloops of the game, and those of them that the player owns. */
+/** All gloops of the game, and those that the player owns. */
 export class RosterGloops {
   /** The gloop that the roster shows at full size. */
   selectGloop = 0;
-  /** A gloop that the player has just got, until he looks at the roster. */
+  /** A gloop that the player has just received, until a tap in the roster; 0 for none. */
   newGloop = 0;
-  /** Fragments that a gloop of each quality costs. Known once the tables have loaded. */
+  /** Number of fragments that a gloop costs, by quality. Undefined until the tables have loaded. */
   private synthesisFragmentMap: Map<string, number> | undefined = undefined;
 
   getRoleManager() {
     return GameDataPlayer.getGamePlayer().GloopManager;
   }
 
-  /** Nothing for a gloop that the player does not own. */
+  /** Undefined for a gloop that the player doesn't own. */
   getRoleOwnDataById(id: number) {
     return this.getRoleManager().get(id);
   }
@@ -29,7 +29,7 @@ export class RosterGloops {
     return { configData: this.getRoleCfgDataById(id), ownData: this.getRoleOwnDataById(id) };
   }
 
-  /** The gloop that an item stands for. */
+  /** The gloop that an item represents. */
   getDataByItemId(itemId: number) {
     return ConfigLoad.GloopHandBookData.getDataByItemId(itemId) ?? null;
   }
@@ -46,7 +46,7 @@ export class RosterGloops {
     return this.getRoleCfgDataById(id)?.quality ?? "";
   }
 
-  /** Whether the player should look at the roster, for its badge. */
+  /** Whether there is a new gloop in the roster, for its badge. */
   hasNew() {
     return this.newGloop > 0;
   }
@@ -62,14 +62,14 @@ export class RosterGloops {
     return fragment ? GameDataPlayer.getItemCount(fragment) : 0;
   }
 
-  /** How many fragments make the gloop. */
+  /** Number of fragments that the gloop costs. */
   getRoleSynthesisFragmentCount(id: number) {
     this.synthesisFragmentMap ??= readFragmentCounts();
     return this.synthesisFragmentMap?.get(this.getQuality(id)) ?? 0;
   }
 }
 
-/** Written as quality and count: "A,10|S,10". */
+/** Reads pairs of quality and count: "A,10|S,10". */
 function readFragmentCounts() {
   const text = ConfigLoad.GlobalConfigData.getString(GlobalCfgId.GLOOP_SYNTHESIS);
   if (!text) return undefined;

@@ -7,9 +7,9 @@ import { RosterGloops } from "./roster_gloops";
 
 export type ItemCost = readonly [itemId: number, count: number];
 
-/** Levels, and the stars that raise the highest level. */
+/** Levels, and the stars that raise the maximum level. */
 export class RosterLevels extends RosterGloops {
-  /** By gloop and star: every item of a list asks at every change of the bag. */
+  /** By gloop and star. Cached, because every item of a list needs it on each change of the bag. */
   private readonly breakConsumeCache = new Map<string, ItemCost[]>();
 
   // Stars
@@ -26,24 +26,24 @@ export class RosterLevels extends RosterGloops {
     return Math.min(this.getCurrentStar(id) + 1, this.getMaxStar(id));
   }
 
-  /** Gloops of the lowest quality never gain a star. */
+  /** Gloops of the lowest quality can't gain stars. */
   isStarCapable(id: number) {
     return this.getMaxStar(id) > 0;
   }
 
   // Levels
 
-  /** The item that gives experience. */
+  /** The item that gives a gloop experience. */
   getCostItem(id: number) {
     return Number.parseInt(this.getRoleCfgDataById(id)?.upLevelItemId ?? "", 10) || 0;
   }
 
-  /** Nothing at the last level. */
+  /** Undefined at the last level. */
   getNeedExpByLevel(level: number) {
     return ConfigLoad.GloopGrowthData.getNeedExpByLevel(level);
   }
 
-  /** The highest level that a gloop reaches with so many stars. */
+  /** Maximum level of a gloop with this many stars. */
   getMaxLevelByStar(id: number, star: number) {
     const row = this.getRoleCfgDataById(id);
     if (!row) return 0;
@@ -59,8 +59,8 @@ export class RosterLevels extends RosterGloops {
   }
 
   /**
-   * Feeds a gloop one item, ahead of the server. False when that was one too many for its stars; the record keeps
-   * what came of it until the server tells better.
+   * Feeds a gloop one item without waiting for the server. Returns false if that exceeds the maximum level
+   * for its stars. The record keeps the result until the server corrects it.
    */
   localUpgradeRole(id: number) {
     const gloop = this.getRoleOwnDataById(id);
@@ -83,7 +83,7 @@ export class RosterLevels extends RosterGloops {
     return level <= this.getCurrentStarMaxLevel(id);
   }
 
-  /** Tells the server how many items a gloop was fed. */
+  /** Reports to the server how many items a gloop was fed. */
   upgradeRole(id: number, count: number) {
     return ask("GloopUpgrade", { GloopId: id, Count: count });
   }
@@ -105,7 +105,7 @@ export class RosterLevels extends RosterGloops {
     );
   }
 
-  /** A gloop that has used up its levels, and whose next star the player can pay for. */
+  /** Whether the gloop has reached the maximum level for its stars, and the next star is affordable. */
   canBreak(id: number) {
     const level = this.getRoleOwnDataById(id)?.Level ?? 0;
     return (
@@ -115,7 +115,7 @@ export class RosterLevels extends RosterGloops {
     );
   }
 
-  /** What the stars of all gloops add to the player's attack, as a fraction. */
+  /** Attack bonus from the stars of all gloops, as a fraction. */
   getPromoteTotalValue() {
     const stars = ConfigLoad.GloopPromoteConfigData;
     const factors = this.getALlRoles().map(

@@ -9,7 +9,7 @@ import { RosterSkills } from "./roster_skills";
 
 export const FASHION_LOCK = "Fashion";
 
-/** Fashions, and the figures that are drawn. What is drawn has an id of its own: the gloop's, or that of its fashion. */
+/** Fashions and figures. The ID of a look is that of the gloop, or that of the fashion. */
 export class RosterLooks extends RosterSkills {
   /** Whether the player can unlock any fashion, for its badge. */
   isUnlockFashion() {
@@ -39,7 +39,7 @@ export class RosterLooks extends RosterSkills {
     return null;
   }
 
-  /** How far the unit's wings hang from where they usually do. */
+  /** Offset of the unit's wings from their default position. */
   getWingOffset(unitId: number): [x: number, y: number] {
     const unit = ConfigLoad.UnitData.getDataById(unitId);
     const { x = 0, y = 0 } = (unit && RoleSkinManager.getConfig(unit.SkinID)?.wingOffset) ?? {};
@@ -49,7 +49,7 @@ export class RosterLooks extends RosterSkills {
 
 const isFashionOpen = () => core.SystemLock.isUnlock(FASHION_LOCK);
 
-/** A fashion that the player does not own, but could pay for. */
+/** Whether the player doesn't own the fashion, but can pay for it. */
 function isUnlockable({ ID, UnlockID }: TableRow<"FashionConfigData">) {
   if (GameDataPlayer.getGamePlayer().FashionMgr.Fashions.get(ID)) return false;
   return parseItems(UnlockID).every(({ itemId, count }) => GameDataPlayer.getItemCount(itemId) >= count);

@@ -5,10 +5,10 @@ import { RosterLevels } from "./roster_levels";
 
 type Star = TableRow<"GloopPromoteConfigData">;
 
-/** A skill that a new star brings or raises. */
+/** A skill that a new star unlocks or upgrades. */
 export interface SkillEffect {
   isNewSkill: boolean;
-  /** At level 1; 0 when the star changes no skill. */
+  /** Skill ID at level 1; 0 if the star changes no skill. */
   baseSkillId: number;
   showSkillId: number;
   extraIndex: number;
@@ -21,12 +21,12 @@ export interface PromoteEffect {
 
 const NO_SKILL: SkillEffect = { isNewSkill: false, baseSkillId: 0, showSkillId: 0, extraIndex: 0 };
 
-/** A skill's id is its group with the level behind it. */
+/** A skill's ID is its group, followed by the level. */
 const skillOf = (group: number, level: number) => group * 1000 + level;
 
-/** The skills of a gloop, by their index: 0 its own one, then the passive ones, then those that stars open. */
+/** A gloop's skills, by index: 0 for its own one, then the passive ones, then those that stars unlock. */
 export class RosterSkills extends RosterLevels {
-  /** What levels add to the player's properties. */
+  /** Bonuses that levels add to the player's properties. */
   getSkillData(id: number) {
     return ConfigLoad.GloopHandBookData.getSkillData(id);
   }
@@ -44,7 +44,7 @@ export class RosterSkills extends RosterLevels {
     return this.getRoleCfgDataById(id)?.selfSkill ?? 0;
   }
 
-  /** The group that the gloop's own skill follows once stars raise it; 0 when they never do. */
+  /** Group of the gloop's own skill once stars have upgraded it; 0 if they never do. */
   getBreakSkillId(id: number) {
     return this.getRoleCfgDataById(id)?.selfbreakSkillID ?? 0;
   }
@@ -53,7 +53,7 @@ export class RosterSkills extends RosterLevels {
     return ConfigLoad.SkillData.getDataById(skillId)?.SkillName ?? "";
   }
 
-  /** All skills that the gloop has now. Also takes the id of a look. */
+  /** IDs of all skills that the gloop has now. `id` may also be that of a look. */
   getGloopSkill(id: number, pvp = false): number[] {
     const gloopId = ConfigLoad.FashionConfigData.getHeroId(id);
     const row = this.getRoleCfgDataById(gloopId);
@@ -94,7 +94,7 @@ export class RosterSkills extends RosterLevels {
     return group ? skillOf(group, 1) : ConfigLoad.GloopHandBookData.getExtraSkillIdByIndex(id, place);
   }
 
-  /** Nothing while no star has opened an extra skill. */
+  /** Undefined for an extra skill that no star has unlocked yet. */
   getCurrentSkillLevel(id: number, index?: number): number | undefined {
     const place = this.checkExtraIndex(index);
     const stars = ConfigLoad.GloopPromoteConfigData;
@@ -120,7 +120,7 @@ export class RosterSkills extends RosterLevels {
     return this.getSkillIdByLevel(id, index, this.getCurrentSkillLevel(id, index));
   }
 
-  /** The picture of a level; without one, of the level that the skill has. */
+  /** Image for a skill level; by default, for the current level. */
   getSkillLevelPath(id: number, index?: number, level = this.getCurrentSkillLevel(id, index)) {
     return `${GameDataConst.SkillLevelPath}${level}`;
   }
@@ -134,7 +134,10 @@ export class RosterSkills extends RosterLevels {
     return stars.getPassiveSkillLevelUnlockStar(quality, place, level);
   }
 
-  /** Whether a skill has reached a level. The first level of what a gloop is born with comes with its own levels. */
+  /**
+   * Whether a skill has reached a level. Level 1 of the skills that a gloop starts with depends on the
+   * gloop's level, not on its stars.
+   */
   isSkillUnlock(id: number, index: number | undefined, level: number) {
     const place = this.checkExtraIndex(index);
     if (level !== 1 || this.isExtra(id, place))
@@ -152,7 +155,7 @@ export class RosterSkills extends RosterLevels {
     );
   }
 
-  /** What there is to show of a new star; `before` is the star that the gloop had. */
+  /** The changes to show for a new star. `before` is the previous star. */
   getShowPromoteEffect(id: number, now: Star, before?: Star): PromoteEffect {
     const isFirst = now.star === 1;
     const isNews = (column: "attrValue" | "skillLevel" | "extraLevel" | "extraIndex") =>
@@ -165,7 +168,7 @@ export class RosterSkills extends RosterLevels {
       const isNewSkill = now.extraLevel === 1;
       skillEffects[0] = { ...this.skillEffect(id, index, now.extraLevel), isNewSkill };
     }
-    // The passive skill rises beside the gloop's own.
+    // The passive skill is upgraded together with the gloop's own.
     if (before?.passiveLevel.includes("1,1") && now.passiveLevel.includes("1,2"))
       skillEffects.push(this.skillEffect(id, 1, 2));
     return { showAttr: isNews("attrValue"), skillEffects };

@@ -2,14 +2,14 @@ import { component } from "#engine/component";
 import { GameDataLineup } from "./gamedata_lineup";
 import { PersonalRoleItem } from "./personal_role_item";
 
-/** A gloop to choose for a line-up. What a tap does is up to the list. */
+/** A gloop that can be chosen for a line-up. The list decides what a tap does. */
 @component("select_heroes_item")
 export class SelectHeroesItem extends PersonalRoleItem {
   override onClickSelect() {
     this.clickcb?.(this.roleId);
   }
 
-  /** Whether the gloop is chosen has changed. */
+  /** Called when the gloop was added to the line-up or removed from it. */
   showChosen() {
     this.onSelected();
     this.battle.active = this.isInLine();

@@ -7,19 +7,19 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "./gamedata_role";
 import { fitFigure } from "./gloop_figure";
 
-/** Above the feet; whatever is higher covers the place above. */
+/** Space above the feet. Anything higher covers the slot above. */
 const ROOM = { width: 200, height: 126 };
 const LARGEST = 0.78;
 
 export interface LineupPlace {
-  /** 0 while nobody stands there. */
+  /** 0 for an empty slot. */
   gloopId: number;
   isCaptain?: boolean;
   isLocked?: boolean;
   clickcb?(): void;
 }
 
-/** A place of a line-up, with the gloop that stands there. */
+/** A line-up slot with its gloop. */
 @component("select_heroes_top_cell")
 export class SelectHeroesTopCell extends BaseComponent {
   static readonly resPath: string = "prefab/hall/lineup/select_heroes_top_cell";

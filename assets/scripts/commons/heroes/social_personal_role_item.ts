@@ -16,20 +16,20 @@ import type { ArtifactIcon } from "./personal_role_item";
 import { PersonalRoleStar } from "./personal_role_star";
 import { ViewSlot } from "./view_slot";
 
-/** A gloop of whatever player, and where it stands. */
+/** A gloop of any player, with the place where its card is shown. */
 export interface SocialGloop {
   gloop: GameGloop;
   sceneId?: socialScene;
   mainPos?: boolean;
 }
 
-/** Scale of a gloop that is not too tall. */
+/** Maximum scale of a gloop. Tall ones are smaller. */
 const LARGEST = 0.52;
 
-/** Where it matters whether a gloop fights or only helps. */
+/** Scenes that show whether a gloop fights or supports. */
 const TROOP_SCENES: readonly (socialScene | undefined)[] = [socialScene.pvp, socialScene.worldboss];
 
-/** A gloop on a card, drawn from its record alone: it may be another player's. */
+/** A gloop on a card, drawn from its record alone, because it may belong to another player. */
 @component("social_personal_role_item")
 export class SocialPersonalRoleItem extends BaseComponent {
   static readonly resPath: string = "prefab/hall/social/social_personal_role_item";
@@ -57,7 +57,7 @@ export class SocialPersonalRoleItem extends BaseComponent {
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + GameDataRole.getQuality(gloop.ID));
     this.star.setStar(gloop.Star ?? 0, true, 0.8, 1.2);
     this.star.node.active = GameDataRole.isStarCapable(gloop.ID);
-    // Filled before it loads, when the card stands in a page that is still hidden.
+    // Created here, because the card may be filled before it loads, while its page is still hidden.
     this.artifactIcon ??= new ViewSlot(this.artifact, "artifact_simple_item");
     this.artifactIcon.show(gloop.ArtifactId ? (icon) => icon.initData(gloop) : undefined);
     neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, gloop.WingGroupId, gloop.SeniorWingId ?? 0);

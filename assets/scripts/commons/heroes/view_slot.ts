@@ -2,7 +2,7 @@ import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { GF } from "#scripts/global/facts/global_functions";
 
-/** A place for a widget of another feature. It loads with its first data. */
+/** A container for a widget of another feature, which loads when it is first filled. */
 export class ViewSlot<Widget> {
   private widget: Widget | undefined = undefined;
   private fill: ((widget: Widget) => void) | undefined = undefined;
@@ -13,7 +13,7 @@ export class ViewSlot<Widget> {
     private readonly name: ComponentName,
   ) {}
 
-  /** Left out, the place is hidden. Of several calls the last one counts. */
+  /** Fills the widget, or hides it without `fill`. While it is loading, only the last call counts. */
   show(fill?: (widget: Widget) => void) {
     this.place.active = fill !== undefined;
     this.fill = fill;

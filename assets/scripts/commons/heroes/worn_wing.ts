@@ -13,7 +13,7 @@ export function wornWing(gloopId: number) {
   };
 }
 
-/** What the wing cell shows of them: senior wings have stars, the others levels. */
+/** Data of these wings for the wing cell. Senior wings have stars, the others levels. */
 export function wingShown(gloopId: number): WingData {
   const { group, senior } = wornWing(gloopId);
   if (senior)

@@ -13,11 +13,11 @@ import { writeName } from "#scripts/global/widgets/write_name";
 import { openPrize, type PrizeDesk, showHead, showMarks } from "./rank_prize";
 import type { RunRankRow } from "./run_ranks";
 
-/** The last ranks before which a badge changes. */
+/** Last ranks with a gold and with a silver badge. */
 const [GOLD, SILVER] = [4, 6];
 export const PRIZE_SCALE = 0.62;
 
-/** Somebody in the list of a championship, and what his place wins. */
+/** A player in the ranking of a championship, with the prize for the rank. */
 export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTableCell {
   @ncg("otherBg") otherBg: Node;
   @ncg("selfBg") selfBg: Node;
@@ -69,7 +69,7 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
     showMarks(this.desk, this, this.row);
   }
 
-  /** The best win a box, the others a single thing. */
+  /** The top ranks win a box, the others a single item. */
   private showPrize(rank: number) {
     const prize = this.desk.prizeOf(rank);
     this.box.node.active = Boolean(prize?.BoxIcon);
@@ -79,7 +79,7 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
     else if (prize) this.showPlainPrize(prize.Items, this.row?.isSelf ?? false);
   }
 
-  /** A tap on what the player's own place wins is for the row, where he claims it. */
+  /** `noClick` leaves a tap on the player's own prize to the row, which claims it. */
   protected showPlainPrize(items: string, noClick: boolean) {
     const [first, ...others] = parseItems(items);
     if (!first?.count || others.length > 0) return Log.e(this._TAG, "a reward that can't be read:", items);

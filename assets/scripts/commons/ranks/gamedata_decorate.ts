@@ -10,7 +10,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { ask } from "#scripts/protocol/ask";
 
-/** As the table of decorations numbers them; the heads are the pictures of the gloops. */
+/** As numbered in the decoration table. The heads are the images of the gloops. */
 export enum DecorationType {
   Head = 0,
   Headframe = 1,
@@ -18,10 +18,10 @@ export enum DecorationType {
   Bubble = 3,
 }
 
-/** The title of players who have none. */
+/** Title ID of players without a title. */
 export const NO_TITLE = 11142000;
 
-/** What players wear who have chosen nothing. */
+/** Decorations of players who have chosen none. */
 const defaults = {
   [DecorationType.Head]: 0,
   [DecorationType.Headframe]: 11141000,
@@ -29,7 +29,7 @@ const defaults = {
   [DecorationType.Bubble]: 11143000,
 };
 
-/** How the player looks to others: picture, frame, title and the bubble of the chat. */
+/** The player's appearance to others: avatar, frame, title and chat bubble. */
 export class GameDataDecorateClass {
   init() {
     register_handler("GamePlayer", "DecorateManager", () => this.onChanged());
@@ -44,7 +44,7 @@ export class GameDataDecorateClass {
     return this.isRed(DecorationType.Head);
   }
 
-  /** Something of this type is new. Where players cannot see it, nobody tells them. */
+  /** Whether there is a new decoration of this type. Always false while decorations are disabled. */
   isRed(type: DecorationType) {
     return Boolean(SystemInfo.decorateOpen) && this.listOf(type).some((id) => this.isNew(id));
   }
@@ -53,7 +53,7 @@ export class GameDataDecorateClass {
     return ConfigLoad.DecorationConfigData.getField(id, "type") ?? DecorationType.Head;
   }
 
-  /** Everything that can be chosen, what the player has before the rest. */
+  /** All decorations of this type that can be chosen, those that the player owns first. */
   listOf(type: DecorationType) {
     const ids =
       type === DecorationType.Head
@@ -83,7 +83,7 @@ export class GameDataDecorateClass {
     return end !== undefined && (end <= 0 || end > ServerTime.getServerTimeMS());
   }
 
-  /** When the player loses it, in milliseconds; 0 for never, nothing for what the player never had. */
+  /** When the decoration expires, in milliseconds; 0 for never, undefined if the player never had it. */
   endOf(id: number) {
     return this.recordOf(id)?.ExpireAt;
   }
@@ -92,7 +92,7 @@ export class GameDataDecorateClass {
     return Boolean(this.recordOf(id)?.IsNew) && this.isOwned(id);
   }
 
-  /** The player has looked at it. */
+  /** Marks the decoration as seen. */
   see(id: number) {
     if (this.isNew(id)) void ask("ClickDecorate", { Id: id });
   }

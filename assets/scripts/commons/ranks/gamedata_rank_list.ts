@@ -15,7 +15,7 @@ import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 
-/** A player in the list of progress. */
+/** A player in the progress ranking. */
 export interface ProgressEntry {
   Uid: number;
   /** The stage reached. */
@@ -25,7 +25,7 @@ export interface ProgressEntry {
   ImageUrl: string;
   Name: string;
   BlopId: number;
-  /** Goes before `ImageUrl`. */
+  /** Takes precedence over `ImageUrl`. */
   GloopImage: string;
   UsingAvatar: number;
   UsingTitle: number;
@@ -35,7 +35,7 @@ export interface ProgressEntry {
   SeniorWingId?: number;
 }
 
-/** A guild in the list of power; for the player's own one it may have been put together here. */
+/** A guild in the power ranking. The entry of the player's own guild may have been created on the client. */
 export type GuildEntry = Pick<
   GuildFpRankInfo,
   | "GuildId"
@@ -62,18 +62,18 @@ class RankingSwitches {
   ranking = 1;
 }
 
-/** The server's players by their progress and its guilds by their power, asked for anew whenever they are shown. */
+/** Rankings of players by progress and of guilds by power, requested again each time they are shown. */
 export class GameDataRankListClass {
   _rankInfo: ProgressEntry[] = [];
-  /** From 1; 0 for a player outside of the list. */
+  /** Rank from 1; 0 if the player isn't in the list. */
   _selfIdx = 0;
   _selfRankInfo: ProgressEntry | null = null;
   /** In the server's order. */
   _rankFpInfo: GuildFpRankInfo[] = [];
-  /** From 1; 0 without a guild in the list. */
+  /** Rank from 1; 0 if the player's guild isn't in the list, or if there is none. */
   _selfGuildIdx = 0;
   _selfRankFpInfo: GuildEntry | null = null;
-  /** The guild that was looked at last. */
+  /** The guild whose details were viewed last. */
   _gameGuildInfo: GameGuild | null = null;
 
   get isSelfHaveGuild() {
@@ -94,7 +94,7 @@ export class GameDataRankListClass {
     return server >= (Number(first) || 1) && server <= (Number(last) || 1);
   }
 
-  /** The window opens with the players; the guilds may come later. */
+  /** Opens the window as soon as the players have arrived. The guilds may come later. */
   showWindow() {
     if (!SystemLock.isUnlock(SystemTargetType.Ranking)) return UIUtils.showTip("i18n_912");
     void this.requestGuildFpRankInfo(() => {
@@ -151,7 +151,7 @@ export class GameDataRankListClass {
     return this._rankFpInfo.slice(PODIUM);
   }
 
-  /** Calls back only once the list is there. */
+  /** Calls back only after a successful response. */
   async requestGuildFpRankInfo(callback: () => void) {
     this._rankFpInfo = [];
     this._selfRankFpInfo = null;
@@ -169,13 +169,13 @@ export class GameDataRankListClass {
     const { Code, Data } = await ask("GuildMainInfoOther", { GuildId: guildId });
     if (Code !== 0) return;
     const guild = readGuild(Data);
-    // Answers are told apart by their name only: this one may have been meant for somebody else.
+    // Responses are matched only by message name, so this one may belong to another request.
     if (guild.GuildId !== guildId) return;
     this._gameGuildInfo = guild;
     openWindow("guild_rank_details_window", guild);
   }
 
-  /** For a player who is not in the list. */
+  /** Entry of the player, if the list doesn't contain one. */
   getselfRankInfo(): ProgressEntry {
     const { PlayerUid, CurProgress, StringPropMgr, DecorateManager } = gamePlayer();
     const gloop = GameDataRole.getBattleRole();
@@ -196,7 +196,7 @@ export class GameDataRankListClass {
     };
   }
 
-  /** For a guild that is not in the list. */
+  /** Creates the entry of the player's guild, if the list doesn't contain one. */
   async initSelfFpRankInfo() {
     if (!this.isSelfHaveGuild) return;
     const { Code, Data } = await ask("GuildMainInfo");

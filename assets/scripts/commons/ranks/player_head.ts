@@ -3,8 +3,9 @@ import type { socialScene } from "#scripts/game_data/gamedata_social";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 
 interface Face {
-  /** Whose card a tap opens, and what has led there. */
+  /** Player whose card opens on a tap. */
   playerId: number;
+  /** Scene from which the card is opened. */
   scene: socialScene;
   GloopImage: string;
   ImageUrl: string;

@@ -8,12 +8,12 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataDecorate, NO_TITLE } from "./gamedata_decorate";
 
 const WORDS = "words";
-/** What stands before and behind the words of a ribbon, and how high they are, as shares of its height. */
+/** Space before and after the text of a ribbon, and its font size, as fractions of the ribbon's height. */
 const RIBBON = { before: 1.04, behind: 0.52, letters: 0.45 };
-/** Smaller letters are hard to read. */
+/** Minimum font size. */
 const SMALLEST = 18;
 
-/** False for somebody without a title. One that is longer than its room shrinks. */
+/** Shows a title, scaled down to fit `room`. Returns false if the player has none. */
 export function showTitle(ribbon: Sprite, title: number | undefined, room = Number.POSITIVE_INFINITY) {
   const isWorn = Boolean(title) && title !== NO_TITLE;
   if (isWorn) {
@@ -25,7 +25,7 @@ export function showTitle(ribbon: Sprite, title: number | undefined, room = Numb
   return isWorn;
 }
 
-/** A ribbon as long as its words. */
+/** Draws a ribbon as long as its text. */
 export function drawTitle(ribbon: Sprite, title: number) {
   const { node } = ribbon;
   const { height } = node;
@@ -40,6 +40,6 @@ export function drawTitle(ribbon: Sprite, title: number) {
   words.setPosition(node.box.x + RIBBON.before * height + words.width / 2, node.box.y + height / 2);
 }
 
-/** The player's own title may have changed since others were told of it. */
+/** The title to show. The player's own is read locally, because the server's list may be out of date. */
 export const titleOf = ({ playerId, title }: { playerId: number; title?: number }) =>
   (playerId === UserInfo.playerId && Number(UserInfo.chatTitle)) || title;

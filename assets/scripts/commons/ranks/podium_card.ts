@@ -10,7 +10,7 @@ import { writeName } from "#scripts/global/widgets/write_name";
 import { openPrize, type PrizeDesk, showHead, showMarks } from "./rank_prize";
 import type { RunRankRow } from "./run_ranks";
 
-/** One of the three best of a championship, and what his place wins. */
+/** One of the top three in a championship, with the prize for the rank. */
 export abstract class PodiumCard<Row extends RunRankRow> extends BaseComponent {
   @ncg("head") head: Node;
   @ncg("name:lab") nameLabel: Label;
@@ -29,7 +29,7 @@ export abstract class PodiumCard<Row extends RunRankRow> extends BaseComponent {
     shine(this.glow);
   }
 
-  /** Nobody may have come so far. */
+  /** `row` is undefined if nobody has reached this rank. */
   protected showPlace(row: Row | undefined, rank: number) {
     this.row = row;
     this.head.active = row !== undefined;

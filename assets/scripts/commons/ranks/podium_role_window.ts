@@ -10,14 +10,14 @@ import { once } from "#scripts/protocol/once";
 
 const ITEMS_A_ROW = 3;
 
-/** Whose podium it is. */
+/** Loads and saves the gloop that a championship's podium shows for the player. */
 export interface PodiumDesk {
   getShowRoleId(): number;
-  /** False when the services refuse. */
+  /** Resolves to false if the server refuses. */
   setShowRole(gloopId: number): Promise<boolean>;
 }
 
-/** The player's gloops, one of which stands for him on the podium. */
+/** Lets the player choose the gloop that the podium shows for them. */
 export abstract class PodiumRoleWindow extends Page {
   static readonly resPath = "prefab/hall/activity/progressChampion/progress_champion_role_window";
 
@@ -37,7 +37,7 @@ export abstract class PodiumRoleWindow extends Page {
   async onClickSave() {
     const { chosen } = this;
     const isSaved = await once(`podium ${chosen}`, () => this.desk.setShowRole(chosen));
-    // Whom he has chosen since is still to be saved.
+    // Stay open if another gloop was chosen after this one was sent.
     if (isSaved && chosen === this.chosen) this.close();
   }
 

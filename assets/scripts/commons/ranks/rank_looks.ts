@@ -8,14 +8,14 @@ import { socialScene } from "#scripts/game_data/gamedata_social";
 import type { ProgressEntry } from "./gamedata_rank_list";
 import { showPlayerHead } from "./player_head";
 
-/** Characters of a guild's name that are shown; those of other languages are wider. */
+/** Maximum number of characters in a guild's name. Those of other languages are wider. */
 const GUILD_NAME = { english: 10, other: 5 };
-/** The name of a chapter in the colour of its difficulty. */
+/** A chapter's name, in the color of its difficulty. */
 const COLORED = /^<color=(#[0-9a-f]{6})>(.*)<\/color>$/i;
 
 export const isOwn = ({ Uid }: ProgressEntry) => Uid === GameDataPlayer.getGamePlayer().PlayerUid;
 
-/** How far somebody has come. */
+/** Chapter and stage for a player's progress. */
 export function readStage(progress: number) {
   const { Title = "", HighLevel, LowLevel } = ConfigLoad.FieldStateData.getDataById(progress) ?? {};
   const text = Title && I18N.getCfgString(Title);
@@ -26,7 +26,7 @@ export function readStage(progress: number) {
 export const longestGuildName = () =>
   I18N.lang === I18N_LANGUAGE.EN ? GUILD_NAME.english : GUILD_NAME.other;
 
-/** A tap on the head opens the player's card. */
+/** Shows the player's avatar. A tap on it opens the player's card. */
 export const showHead = (parent: Node, entry: ProgressEntry, scale: number) =>
   showPlayerHead(parent, { ...entry, playerId: entry.Uid, scene: socialScene.progressRank }, scale);
 

@@ -9,19 +9,16 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import type { ItemCounts } from "#scripts/protocol/message_fields";
 import type { RunRankRow } from "./run_ranks";
 
-/*
- * What the podiums and the lists have in common: whose face it is, what his place wins, and whether the player can have
- * it by now.
- */
+/* Shared by podiums and lists: avatars, the prize for each rank, and whether the player can claim theirs. */
 
-/** Where a championship keeps its rewards. */
+/** Source of a championship's prizes. */
 export interface PrizeDesk {
-  /** Of the boxes. */
+  /** Title of the window that shows the contents of a box. */
   title: string;
-  /** Of the cards that a tap on a head opens. */
+  /** Scene from which the player cards are opened. */
   scene: socialScene;
   status(): RewardStatus;
-  /** What a rank wins, counted from 1. */
+  /** Prize for a rank, counted from 1. */
   prizeOf(rank: number): { BoxIcon: string; Items: string } | null | undefined;
   claim(callback: (answer: { Code?: number; Rewards?: ItemCounts }) => void): unknown;
 }
@@ -32,7 +29,7 @@ export interface ClaimMarks {
   claimed: Node;
 }
 
-/** Only the player's own row tells how his reward stands. */
+/** Shows the status of the reward, which only the player's own row has. */
 export function showMarks(
   desk: PrizeDesk,
   { glow, redpoint, claimed }: ClaimMarks,
@@ -43,7 +40,7 @@ export function showMarks(
   claimed.active = status === RewardStatus.HasRecevie;
 }
 
-/** Claims what waits for the player, or shows what is in the box. */
+/** Claims the player's reward, or shows what is in the box. */
 export function openPrize(desk: PrizeDesk, row: RunRankRow) {
   if (row.isSelf && desk.status() === RewardStatus.CanRecevie) {
     desk.claim(({ Code, Rewards }) => {
@@ -60,7 +57,7 @@ export function openPrize(desk: PrizeDesk, row: RunRankRow) {
   });
 }
 
-/** A tap on the head opens the player's card. */
+/** Shows the player's avatar. A tap on it opens the player's card. */
 export function showHead(desk: PrizeDesk, parent: Node, row: RunRankRow, picture: string, scale: number) {
   const { ID, robotId, serverId, Name, Url, isSelf, headframe } = row;
   const isRobot = ID < 0;

@@ -1,8 +1,8 @@
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 
-/** Somebody in the championship's list; robots have ids below 0. */
+/** An entry in a championship's ranking. Robots have negative IDs. */
 export interface RunRankRow {
-  /** From 0; the rank is one more. */
+  /** From 0. The rank is one more. */
   idx: number;
   Score: number;
   ID: number;
@@ -19,7 +19,7 @@ export interface RunRankRow {
   isSelf: boolean;
 }
 
-/** As it travels: score, time of the score, player and what he looks like. */
+/** An entry as sent by the server: score, time of the score, player ID and appearance. */
 export type RunRankEntry = readonly unknown[];
 
 export function readRow(idx: number, entry: RunRankEntry): RunRankRow {
@@ -39,17 +39,17 @@ export function readRow(idx: number, entry: RunRankEntry): RunRankRow {
     headframe: number(9),
     wingGroupId: number(10),
     fashionId: number(11),
-    // Before it comes the mount that the player rides.
+    // Index 12 is the player's mount, which isn't needed here.
     seniorWingId: number(13),
     isSelf: ID === GameDataPlayer.getGamePlayer().PlayerUid,
   };
 }
 
-/** Of two equal scores the earlier one ranks first. */
+/** Ties go to the earlier score. */
 export const byScore = (a: RunRankEntry, b: RunRankEntry) =>
   Number(b[0]) - Number(a[0]) || Number(a[1]) - Number(b[1]);
 
-/** The list as it would be with the player at another score. */
+/** Returns the ranking as it would be if the player had another score. */
 export function withScore(rows: readonly RunRankRow[], score: number): RunRankRow[] {
   const moved = rows.map((row) => (row.isSelf ? { ...row, Score: score } : row));
   const order = moved.sort((a, b) => b.Score - a.Score || a.idx - b.idx);

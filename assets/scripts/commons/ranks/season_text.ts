@@ -3,9 +3,9 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import type { EventMoment } from "#scripts/game_data/rules/event_times";
 import { ActivityTimeState } from "#scripts/global/facts/game_enums";
 
-/** When the season ends, or the next one begins. */
+/** Text that says when the season ends, or when the next one begins. */
 export function seasonText({ state, leftTime }: EventMoment) {
   const key = state === ActivityTimeState.running ? "i18n_31460001" : "i18n_31460002";
-  // The time is a key with values itself: a text's values bear no brackets of their own.
+  // Translate the time first: it has parameters itself, and parameters can't contain brackets.
   return `${key}(${I18N.getCfgString(TimeUtils.getFormatTime5(leftTime))})`;
 }

@@ -7,10 +7,10 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import { EVERYBODY } from "#scripts/game_data/tables/places";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
-/** What some places of a ranking get. */
+/** Rewards for a range of ranks. */
 export interface PlaceReward {
   first: number;
-  /** Missing, or `EVERYBODY`, for all who come after. */
+  /** Missing or `EVERYBODY` if the range has no end. */
   last?: number;
   rewards: readonly string[];
   isOwn: boolean;

@@ -1,6 +1,6 @@
 import type { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 
-/** Shows a badge that breathes, or hides it. */
+/** Shows a pulsing badge, or hides it. */
 export function breathe(badge: BreatheAnim, on: boolean) {
   badge.node.active = on;
   if (on) badge.play();

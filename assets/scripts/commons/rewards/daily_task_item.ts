@@ -24,7 +24,7 @@ const { TaskState } = TaskConst;
 
 const [CLAIM, CLAIMED] = ["i18n_267", "i18n_210"];
 
-/** A task of the day, with its progress, its reward and the way to it. */
+/** A daily task, with its progress, its reward and a button that leads to it. */
 @component("daily_task_item")
 export class DailyTaskItem extends CommonTableCell {
   @ncg({ path: "normal_bg", type: "Sprite" }) normalBg: Sprite;
@@ -73,7 +73,7 @@ export class DailyTaskItem extends CommonTableCell {
     else openWindow("task_daily_ad_window", { taskId: task.ID, worldPos: rewardPlace });
   }
 
-  /** Taken at the tap: by the time of the answer the cell may have moved. */
+  /** Read when the player taps, because the cell may have moved by the time of the response. */
   private get rewardPlace() {
     return this.itemSpr.node.worldPosition;
   }
@@ -126,7 +126,7 @@ export class DailyTaskItem extends CommonTableCell {
     const isAd = Boolean(advertising) || canShare;
     this.getRewardBtn.node.active = !isAd;
     this.getRewardAdBtn.node.active = isAd;
-    // After a claim the next task takes this row.
+    // After a claim, this row shows the next task. A hasty second tap must not claim that one.
     this.getRewardAdBtn.deed = ID;
     this.getRewardBtn.interactable = isDone;
     this.getRewardAdBtn.interactable = isDone || canShare;

@@ -25,13 +25,13 @@ const sum = <Item>(items: Iterable<Item>, count: (item: Item) => number) =>
 const cardsDrawn = ({ DrawManager }: GamePlayer) =>
   sum(DrawManager.values(), ({ drawCardCount }) => drawCardCount);
 
-/** More than the draws that a box has before it is filled again. */
+/** Weight of a refill: more than the number of draws in a box. */
 const FULL_BOX = 10_000;
 
 const BINGO_CHIP = 11022046;
 const COIN = Const.ITEMS.item_11011002;
 
-/** What each request raises in the record, and nothing else does. */
+/** Counters in the player's record that only this request increases. */
 type Counters = { [Name in MessageName]?: (record: GamePlayer) => number };
 
 const draws: Counters = {
@@ -45,12 +45,12 @@ const draws: Counters = {
     sum(BlopAwakeningMgr.values(), ({ SummonCount }) => SummonCount),
   WingDraw: ({ WingsManager }) => WingsManager.WingsDraw.Count,
   ArtifactDraw: ({ ArtifactManager }) => ArtifactManager.ArtifactExtra.Count,
-  // It uses up what the others have saved for it.
+  // Negative, because the request uses up what the other draws have saved for it.
   ArtifactExtraReward: ({ ArtifactManager }) => -ArtifactManager.ArtifactExtra.Count,
   BaoKuDraw: ({ ActivityManager }) => ActivityManager.BaoKuActManager.ConsumeItemCnt,
   LinkageCardDraw: ({ LinkageCardMgr }) => sum(LinkageCardMgr.BagManager.values(), ({ Count }) => Count),
   CujuOpenGrid: ({ CujuActManager }) => CujuActManager.ConsumeItemCnt,
-  // The board may be full, and the next number begins another one.
+  // Counts the chips that are left, because a full board is replaced by a new one.
   ActBingoPlay: () => -GameDataPlayer.getItemCount(BINGO_CHIP),
   DomainFarmCropWatering: ({ DomainMgr }) => DomainMgr.DayCropWateringCount,
   RemainsFindNew: ({ RemainsManager }) => RemainsManager.Remains.size,
@@ -71,7 +71,7 @@ const fights: Counters = {
   WestJourneyFightResult: ticketsUsed(AppConst.WestJourneyId),
   MountJourneyFightResult: ticketsUsed(AppConst.DungeonMountId),
   WorldBossFightResult: ticketsUsed(AppConst.WorldBossId),
-  // Ads go on where the tickets end.
+  // Ads pay for sweeps when there are no tickets left.
   DungeonSweep: ({ ADSManager: { ADSInfos } }) =>
     sum(
       Object.values(ConfigLoad.DungeonListData.getAll()),
@@ -80,7 +80,7 @@ const fights: Counters = {
 };
 
 const purchases: Counters = {
-  // Their count begins anew with the day.
+  // These counters restart every day.
   GameTokenBuyProduct: ({ ProductMgr }) => sum(ProductMgr.values(), ({ BuyTime }) => BuyTime),
   ExchangeItem: ({ ExchangeMgr }) => sum(ExchangeMgr.values(), ({ ExchangeCount }) => ExchangeCount),
   ShopExchange: ({ ShopMgr }) =>
@@ -91,13 +91,14 @@ const purchases: Counters = {
 const levels = (goods: { values(): Iterable<{ Level: number }> }) =>
   sum(goods.values(), ({ Level }) => Level);
 
-/** Each star, and each artifact that is charged, costs other copies. */
+/** Stars and charged artifacts cost other copies, so this negative count rises. */
 const artifactsSpent = ({ ArtifactManager }: GamePlayer) =>
   -sum(ArtifactManager.Artifacts.values(), ({ Count }) => Count);
 
 /**
- * These show themselves, but whoever doesn't know yet must not pay for another one: only the first name is free, a
- * second roll, or list of opponents, takes the place of the first, and the next star costs more than this one.
+ * The result of these requests is visible on screen. But a player who hasn't noticed must not pay again: only
+ * the first name is free, a second roll or list of opponents replaces the first, and the next star costs
+ * more.
  */
 const changes: Counters = {
   SetStringProp: ({ UgcManager }) => UgcManager.editNickCnt,
@@ -121,7 +122,7 @@ const changes: Counters = {
 };
 
 const counters = { ...draws, ...fights, ...purchases, ...changes };
-/** Whether it may put something into the bag, by its name and what it answers. */
+/** Whether the request may bring items, judging by its name and that of its response. */
 const bringsItems = (name: MessageName) =>
   /Reward|Award|Item|Exp/.test(`${name} ${(ClientProtocols[name] as MessageInfo).response}`);
 const names = (Object.keys(ClientProtocols) as MessageName[]).filter(
@@ -129,35 +130,35 @@ const names = (Object.keys(ClientProtocols) as MessageName[]).filter(
 );
 const countOf = (name: MessageName) => counters[name]?.(GameDataPlayer.getGamePlayer()) ?? 0;
 
-/** The end of the day that the record tells of. With the next one, many counters begin anew. */
+/** End of the day to which the record belongs. Many counters restart with the next day. */
 const endOfDay = () => GameDataPlayer.getGamePlayer().timeManger.dailyTaskResetTime;
 
-/** How many the player has of whatever a claim may bring, by item. Much of it stands outside of the bag. */
+/** Number of everything that a claim may bring, by item ID. Much of it isn't in the bag. */
 function belongings() {
   const record = GameDataPlayer.getGamePlayer();
   const counts = new Map(record.BagManager.values().map(({ ItemId, Count }) => [ItemId, Count]));
   for (const goods of [record.ArtifactManager.Artifacts, record.MountMgr.MountSkins])
     for (const { ID, Count } of goods.values()) counts.set(ID, Count);
   const { EquipManager, PartnerManager, SkillManager, WingsManager } = record;
-  // The first copy of these is the item itself.
+  // `Count` doesn't include the first copy, which is the item itself.
   for (const goods of [EquipManager.Equips, PartnerManager.Partners, SkillManager.Skills, WingsManager.Wings])
     for (const { ID, Count } of goods.values()) counts.set(ID, Count + 1);
   for (const { ID } of record.GloopManager.values())
     counts.set(ConfigLoad.GloopHandBookData.getNoumenonId(ID) ?? ID, 1);
-  // Another copy of a decoration that runs out makes it last longer.
+  // Further copies of a temporary decoration extend it, so its remaining time is converted to copies.
   for (const { ID, ExpireAt } of record.DecorateManager.Stats.values()) {
     const days = ConfigLoad.DecorationConfigData.getField(ID, "time") ?? 1;
     const left = Math.max(0, ExpireAt - ServerTime.getServerTimeMS());
     counts.set(ID, ExpireAt ? Math.ceil(left / (days * TIME_ONE_DAY_MSEC)) : 1);
   }
-  // The levels of a pass use up its experience.
+  // The experience that was spent on the levels of a pass counts, too.
   const { BattlePassId, Exps } = record.BattlePassMgr;
   const perLevel = ConfigLoad.BattlePassBaseConfigData.getField(BattlePassId, "Exp") ?? 0;
   for (const { ID, Level, Count } of Exps.values()) counts.set(ID, perLevel * Level + Count);
   return counts;
 }
 
-/** What got no answer, and what was counted and held before. */
+/** Requests without a response, with the counter and the player's items before them. */
 const lost = new Map<MessageName, { count: number; day: number; held: ReadonlyMap<number, number> }>();
 
 function remember(name: MessageName) {
@@ -176,12 +177,16 @@ export const tellOfLostFight = () => tell("i18n_31100004");
 function tell(content: string) {
   untold.add(content);
   const callback = () => untold.delete(content);
-  // A new connection closes all boxes, and a fight all windows, whether the player has read them or not.
+  // A new connection closes dialogs, and so does a fight. Show the message again until the player has
+  // confirmed it.
   const closeCallback = () => scheduler.once({}, () => untold.has(content) && tell(content));
   inTurn("loss", () => openWindow("msg_box_window", { title: "i18n_3", content, callback, closeCallback }));
 }
 
-/** Claims leave no count, but the player has what came of them. Coins come from fights, and tickets with a new day. */
+/**
+ * Returns what a lost claim has brought. Claims have no counter, but the player's items show it. Coins alone
+ * may come from fights, and a new day brings tickets.
+ */
 function gainsOf(name: MessageName) {
   const { held, day } = lost.get(name) ?? {};
   if (!held || !bringsItems(name) || day !== endOfDay()) return [];
@@ -191,10 +196,10 @@ function gainsOf(name: MessageName) {
   return gains.some(({ item }) => item !== COIN) ? gains : [];
 }
 
-/** Seconds that the record may take to follow an answer. */
+/** Seconds that the record may need to change after a response. */
 const SOON = 0.5;
 
-/** Nobody but the record knows what became of them, and on another day not even that. */
+/** Reports what became of lost requests. Only the record shows it, and after a new day not even that. */
 function tellOf(asked: readonly MessageName[]) {
   const counted = asked.filter((name) => countOf(name) > (lost.get(name)?.count ?? Number.POSITIVE_INFINITY));
   const unsure = asked.filter((name) => lost.get(name)?.day !== endOfDay());
@@ -202,7 +207,8 @@ function tellOf(asked: readonly MessageName[]) {
   if (counted.some((name) => name in fights)) tellOfLostFight();
   if (counted.some((name) => name in purchases)) tell("i18n_761");
   const claimed = asked.filter((name) => !counted.includes(name) && gainsOf(name).length > 0);
-  // Nobody knows which of them has brought what. The first one that was lost has missed all of it.
+  // It is unknown which claim has brought which item. The first lost one has the oldest snapshot, which
+  // covers all.
   const [rewards] = claimed.map(gainsOf);
   if (rewards) inTurn("loss", () => openWindow("reward_show_window", { rewards }));
   for (const name of new Set([...counted, ...claimed, ...unsure])) endRepeated(name, name in changes);
@@ -210,7 +216,7 @@ function tellOf(asked: readonly MessageName[]) {
 }
 
 const PURCHASE = "GameTokenBuyProduct";
-/** When the line was cut: whose record it was, and what he had bought by then. */
+/** Player ID and number of purchases when the connection was lost. */
 let left = { id: 0, bought: 0 };
 
 function noteLeaving() {
@@ -218,10 +224,10 @@ function noteLeaving() {
   left = { id: Number(PlayerUid), bought: countOf(PURCHASE) };
 }
 
-/** He has bought something since, and has not heard of it. */
+/** Whether the player has bought something since then and wasn't told about it. */
 let isUntold = false;
 
-/** Who pays in the phone's store leaves the game for it, and often loses his line, and with it the store's word. */
+/** Players leave the game to pay in the store. This often closes the connection, and the notice gets lost. */
 function lookForPurchase() {
   const isSame = Number(GameDataPlayer.getGamePlayer().PlayerUid) === left.id;
   isUntold = isSame && (isUntold || countOf(PURCHASE) > left.bought) && !lost.has(PURCHASE);
@@ -238,10 +244,10 @@ Notifier.listen(GameEventType.GAME_PLAYER_INIT, lookForPurchase);
 Notifier.listen(GameEventType.RECHARGE_SUCCESS, () => {
   isUntold = false;
 });
-// Comes last after a login: services that knew that he was away have shown him his goods by then.
+// Comes last after a login. A server that knew of the lost connection has shown the purchase by then.
 messageManager.listen(ClientProtocols.VipFlag, tellOfPurchase);
 Notifier.listen(FrameEvent.ANSWER_LOST, remember);
 for (const name of names) messageManager.listen(ClientProtocols[name], () => forget(name));
 Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => tellOf([...lost.keys()]));
-// The line still stands, and no login will follow.
+// The connection is still open, so no login will follow.
 Notifier.listen(FrameEvent.ANSWER_UNREADABLE, (name) => scheduler.once({}, () => tellOf([name]), SOON));

@@ -13,7 +13,7 @@ import { rewardsOf, type TaskRow } from "./offered_tasks";
 
 const { Completed, Activated, Received } = TaskConst.TaskState;
 
-/** A task of an event: so many times something, and what that is worth. */
+/** An event's task: something to do a number of times, and its reward. */
 export abstract class MilestoneCell extends CommonTableCell {
   @ncg("normal_bg") normal: Node;
   @ncg("complete_bg") complete: Node;
@@ -67,7 +67,7 @@ export abstract class MilestoneCell extends CommonTableCell {
   }
 }
 
-/** One that shows on a bar, too, how far the player is. */
+/** A milestone with a progress bar. */
 export abstract class MilestoneBarCell extends MilestoneCell {
   @ncg("bar:pro") bar: ProgressBar;
 

@@ -5,10 +5,10 @@ import { TaskConst } from "#scripts/game_data/task_const";
 
 export type TaskRow = TableRow<"TaskConfigData">;
 
-/** The kind of task that is done by sharing the game. */
+/** Type of the tasks that are completed by sharing the game. */
 export const SHARE_GAME = "share_game";
 
-/** Whether the player can do the task at all, on this device and by now. */
+/** Whether the task is possible on this device and already unlocked. */
 export function isOffered({ ID, typeId }: TaskRow) {
   return Boolean(ID) && (typeId !== SHARE_GAME || core.Frame.canShare2SNS()) && GameDataTask.isTaskUnlock(ID);
 }
@@ -16,12 +16,12 @@ export function isOffered({ ID, typeId }: TaskRow) {
 const { Completed, Activated, Received } = TaskConst.TaskState;
 const ORDER: readonly number[] = [Completed, Activated, Received];
 
-/** What can be claimed stands first, what has been claimed last. */
+/** Sorts tasks: claimable ones first, claimed ones last. */
 export function claimableFirst(tasks: readonly TaskRow[]) {
   const placeOf = ({ ID }: TaskRow) => ORDER.indexOf(GameDataTask.getDailyTaskState(ID));
   return tasks.toSorted((a, b) => placeOf(a) - placeOf(b));
 }
 
-/** The flat list of the task tables: id, count, id, count. */
+/** Reads the rewards of a task, which the tables list as ID, count, ID, count. */
 export const rewardsOf = ({ rewards }: TaskRow) =>
   rewards.flatMap((item, i) => (i % 2 === 0 ? [{ item, count: rewards[i + 1] }] : []));

@@ -3,10 +3,10 @@ import { untilInGame } from "#scripts/game_data/button_event_behavior";
 import { ask } from "#scripts/protocol/ask";
 import { SHARE_GAME } from "./offered_tasks";
 
-/** Which of the operators' shares this is. */
+/** Identifies this share to the operators. */
 const SHARE_KEY = "dfuffrywu383";
 
-/** Shares the game; the server counts it for the tasks. */
+/** Shares the game and reports it to the server, which counts it for tasks. */
 export function shareGame() {
   const success = async () => {
     await untilInGame();

@@ -9,22 +9,22 @@ import type { ClaimAnswer } from "./task_fly_anim";
 
 type Claim = (taskId: number) => Promise<ClaimAnswer | undefined>;
 
-/** Nothing when nothing was paid. The cells of lists come and go, so the task itself is the key. */
+/** Returns undefined if nothing was paid. Cells are reused, so repeated claims are detected by task ID. */
 const claimBy = (road: Claim) => async (taskId: number) => {
   const answer = await once(`task ${taskId}`, () => road(taskId));
   const isPaid = answer && !answer.Code && Object.keys(answer.Rewards ?? {}).length > 0;
   return isPaid ? answer : undefined;
 };
 
-/** The general error message tells of a refusal. */
+/** A refusal is shown by the general error message. */
 export const claimTask = claimBy((TaskId) => ask("TaskGetReward", { TaskId }));
 
 const watchAd = claimBy((taskId) => ButtonEventInterface.btnClickEvent(FUNCID.DAILY_TASK, taskId));
 
-/** Shows the ad first, where the player is not spared it, and tells why there is no reward. */
+/** Shows the ad first, unless the player is exempt, and says why there is no reward. */
 export const claimTaskByAd = (taskId: number) => watchAd(taskId).catch(tellRefusal);
 
-/** Lets the reward fly from where it stood. */
+/** Lets the reward fly from the position where it was shown. */
 export function showTaskReward(answer: ClaimAnswer | undefined, worldPos: Point) {
   if (answer) handOver(() => showRewards(answer.Rewards), GameEventType.TASK_DAILY_REWARD, answer, worldPos);
 }

@@ -9,7 +9,7 @@ import { type Rewards, readRewards } from "#scripts/global/items/reward_entry";
 import { FlyAnim, FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 
-/** More icons of one item would tell nothing more. */
+/** Maximum number of icons per item. */
 const MOST_ICONS = 8;
 
 export interface ClaimAnswer {
@@ -17,15 +17,15 @@ export interface ClaimAnswer {
   Rewards?: Rewards;
 }
 
-/** Lets the rewards of a claimed task fly to where they are counted. */
+/** Lets the rewards of a claimed task fly to their counters. */
 @component("task_fly_anim")
 export class TaskFlyAnim extends BaseComponent {
-  /** The answers of refused claims come here too; they bring nothing. */
+  /** Also receives the responses to refused claims, which bring nothing. */
   onResTaskGetReward({ Code, Rewards }: ClaimAnswer, parent: Node | undefined, worldPos: Point) {
     const items = readRewards(Rewards);
     if (Code || !parent?.isValid || items.length === 0) return;
     const layer = GF.addScriptComponent(parent, FlyAnim);
-    // What nobody counts flies out at the top.
+    // Items without a counter fly off the top of the screen.
     const away = { x: 0, y: game.view.height / 2 + 60 };
     for (const { item, count = 0 } of items) {
       const itemId = Number(item);

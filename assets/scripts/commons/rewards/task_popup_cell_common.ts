@@ -12,17 +12,17 @@ import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GF } from "#scripts/global/facts/global_functions";
 import { rewardsOf, type TaskRow } from "./offered_tasks";
 
-/** A task that has gone on, and how that is to be shown. */
+/** A task with new progress, and how to show it. */
 export interface TaskPopup {
   task: GameSimpleTask;
-  /** Path of a picture. */
+  /** Path of an image. */
   taskIcon?: string;
-  /** The component that draws it. */
+  /** Name of the component that draws the popup. */
   comName: ComponentName;
   prefabName?: string;
 }
 
-/** Tells in passing how far the player is with a task. Subclasses add what only their prefab has. */
+/** Briefly shows the progress of a task. Subclasses add what only their prefab has. */
 export class TaskPopupCellCommon extends BaseComponent {
   @ncg("title0:lab") taskNameLab: Label;
   @ncg("title1:lab") taskProLab: Label;
@@ -31,7 +31,7 @@ export class TaskPopupCellCommon extends BaseComponent {
   @ncg("pb_bg.pb_bar:pro") completeProgressBar: ProgressBar;
   @ncg("reward") rewardContent: Node;
   taskIcon: Sprite | undefined = undefined;
-  /** What the number of a cycle stands for. */
+  /** Explains the number of the round. */
   cntDesLab: Label | undefined = undefined;
   data: TaskPopup | undefined = undefined;
   task: GameSimpleTask | undefined = undefined;

@@ -3,7 +3,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-/** Whoever has paid has something to lose with a guest's account. */
+/** Offers to bind the account, because a paying player could lose purchases with a guest account. */
 export function offerBinding() {
   GF.showModal({
     title: "i18n_3",

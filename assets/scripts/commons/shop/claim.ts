@@ -4,10 +4,10 @@ import { askOnce } from "#scripts/protocol/ask_once";
 
 type Gift = "TakeDaily" | "TakeAccumulate";
 
-/** Today's reward of a card. Servers know cards by their type. */
+/** Claims today's reward of a card. The server identifies cards by type. */
 export const claimCard = (typeId: number) => claim("Get_Privilege_Rewards", { typeId });
 
-/** Takes gifts, but for those that are on their way, and shows all that they brought together. */
+/** Claims gifts, except those that are being claimed already, and shows all their rewards together. */
 export async function claimGifts(name: Gift, ids: readonly number[]) {
   const counts: Record<string, number> = {};
   for (const answer of await Promise.all(ids.map((Id) => askOnce(name, { Id }))))

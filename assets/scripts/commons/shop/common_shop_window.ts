@@ -11,17 +11,17 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { ShopData } from "./shop_data";
 
 interface EventShop {
-  /** The shelf of the shop's catalogue. */
+  /** Shelf in the shop's catalog. */
   storeId: number | string;
-  /** What the event is paid with; the packs on the shelf hold it. */
+  /** The event's currency, which the packs on the shelf contain. */
   itemId: number;
   taskTitle: string;
   taskDes: string;
-  /** Leads to where it is earned. */
+  /** Opens the page where the currency is earned. */
   jumpCallback?(): void;
 }
 
-/** Sells the currency of an event, and tells how else to come by it. */
+/** Sells the currency of an event, and says how else to get it. */
 @component("common_shop_window")
 export class CommonShopWindow extends PopUp {
   static readonly resPath = "prefab/common/common_shop_window";

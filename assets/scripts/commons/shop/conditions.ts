@@ -7,7 +7,7 @@ export interface Condition {
 /** Conditions joined by "|" (or) and "&" (and). */
 export interface ConditionList {
   condList: Condition[];
-  /** The signs between them. */
+  /** Operators between the conditions. */
   sgList: string[];
 }
 
@@ -19,7 +19,7 @@ export function readConditions(text: string): ConditionList {
   return { condList, sgList: text.match(/[|&]/g) ?? [] };
 }
 
-/** Reads from left to right; neither sign binds closer than the other. */
+/** Evaluates the conditions from left to right; both operators have the same precedence. */
 export function areMet({ condList, sgList }: ConditionList, isMet: (condition: Condition) => boolean) {
   return condList.map(isMet).reduce((met, next, index) => {
     return sgList[index - 1] === "&" ? met && next : met || next;

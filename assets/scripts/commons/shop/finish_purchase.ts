@@ -5,8 +5,8 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { inTurn } from "#scripts/global/windows/turns";
 
 /**
- * The end of every purchase. Sellers only offer and redraw: the player sees here what he has bought, once, and also when
- * the store was slow and its seller has gone.
+ * Ends every purchase: shows what the player has bought, once, even if the store was slow and the seller's
+ * window has closed. Sellers only show and refresh their offers.
  */
 export function finishPurchase(ProductId: string, Items: Purchase["Items"]) {
   const rewards = Object.entries(Items)

@@ -22,17 +22,19 @@ class MultiRechargeSettings {
   closeFirstMultiRecharge = false;
 }
 
-/** The tiers stand on one of these shelves, by the player's server. */
+/** Shelves with the tiers. The player's server decides which one applies. */
 const SHELVES = [11, 14];
-/** A tier pays on so many days, the first of which is that of the purchase. */
+/** Days on which a tier pays, from the day of the purchase. */
 const DAYS = [0, 1, 2];
 const TAG = "[FirstMultiRecharge]";
-/** The last server whose hall keeps the first icon for all tiers. */
+/** Row of `GlobalConfigData`: last server whose hall keeps the first icon for all tiers. */
 const LAST_OLD_SERVER = 8000005;
+/** Used if the row is missing. */
 const USUAL_LAST_OLD_SERVER = 4;
 
-/** Two groups each, joined by ";": when accounts were made, and on which digits their ids end. */
+/** Row of `GlobalConfigData`: when the accounts of two groups were created, joined by ";". */
 const WINDOWS = 12046;
+/** Row of `GlobalConfigData`: on which digits the player IDs of both groups end, joined by ";". */
 const DIGITS = 12045;
 
 function groupOf(row: number, group: number) {
@@ -51,30 +53,30 @@ const endsOn = (group: number, roleId: string) => groupOf(DIGITS, group).include
 
 export type TierDay = TableRow<"MultiRechargeConfigData">;
 
-/** The catalogue asks this class in turn, so neither may need the other while it loads. */
+/** Looked up at runtime, because the catalog uses this class as well. */
 const shop = () => bus.ShopData;
 const player = () => GameDataPlayer.getGamePlayer();
 const tierRows = () => Object.values(ConfigLoad.MultiRechargeConfigData.getAll());
 const tellRewards = () => Notifier.trigger(GameEventType.MULTI_REWARDS_CHANGE);
 
-/** On this device: the tier's tab waits for its first visit. */
+/** Storage key, on this device, for whether the tier's tab has yet to be opened. */
 const visitKey = (productId: string) =>
   `redpoint${player().PlayerUid}${shop().getProductInfo(productId)?.ID ?? ""}`;
 
 /**
- * The first recharge in tiers: each is bought once and pays on three days. Some accounts are offered it, all others
- * get a single pack.
+ * The first recharge in tiers: each is bought once and pays on three days. Only some accounts are offered the
+ * tiers; the others get a single pack.
  */
 // biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
 export class gamedata_first_multi_recharge {
-  /** The tier, from 0, that the last victory over a stage has opened. */
+  /** Index of the tier that was unlocked by the last won stage. */
   static index = 0;
 
   static init() {
     Notifier.listen(GameEventType.POP_WINDOW_START, Tiers.collectWindow, Tiers);
     if (SystemInfo.closeFirstMultiRecharge) return;
     register_handler("GameMultiRechargeMgr", "MultiRechargeItems", Tiers.rechargeMapChange);
-    // The rewards of later days come by themselves.
+    // The rewards of later days become available without a message from the server.
     Notifier.listen(FrameEvent.TIME_HOURLY, tellRewards, Tiers);
   }
 
@@ -85,7 +87,7 @@ export class gamedata_first_multi_recharge {
 
   // Products
 
-  /** In the order of the tiers. */
+  /** In tier order. */
   static getMultiFirRechargeProducts() {
     const rows = SHELVES.flatMap((shelf) => shop().getProductsByStoreId(shelf));
     return rows.sort((a, b) => a.priority - b.priority).map(({ productId }) => productId);
@@ -99,7 +101,7 @@ export class gamedata_first_multi_recharge {
     return Tiers.getMultiType(productId)[0] ?? null;
   }
 
-  /** One row a day. */
+  /** One row per day. */
   static getMultiType(productId: string) {
     return tierRows().filter((row) => row.ProductId === productId);
   }
@@ -116,7 +118,7 @@ export class gamedata_first_multi_recharge {
     return Tiers.getMultiFirRechargeProducts().every((id) => shop().getProductBuyCount(id) > 0);
   }
 
-  // What the player has of them
+  // The player's purchases
 
   static getMultiRechargeMgr() {
     return player().ActivityManager.MultiRechargeMgr.MultiRechargeItems;
@@ -126,7 +128,7 @@ export class gamedata_first_multi_recharge {
     return Tiers.getMultiRechargeMgr().values();
   }
 
-  /** By day; nothing while the tier is not on offer, null for a product that nobody sells. */
+  /** Claimed rewards by day; undefined if the tier isn't offered, null for an unknown product. */
   static getReceiveDays(productId: string): number[] | null | undefined {
     const product = shop().getProductInfo(productId);
     if (product) return Tiers.getMultiRechargeMgr().get(product.ID)?.ReceiveDays.values();
@@ -138,7 +140,7 @@ export class gamedata_first_multi_recharge {
     return Tiers.getMultiRechargeMgr().get(rowId)?.ReceiveTime.values() ?? [];
   }
 
-  /** When the tier was bought, in seconds; 0 before. */
+  /** When the tier was bought, in seconds; 0 or null before the purchase. */
   static getUnLockTime(productId: string) {
     const rowId = shop().getProductInfo(productId)?.ID ?? 0;
     return Tiers.getMultiRechargeMgr().get(rowId)?.UnLockTime ?? null;
@@ -148,37 +150,40 @@ export class gamedata_first_multi_recharge {
     return Boolean(Tiers.getReceiveDays(productId)?.[day]);
   }
 
-  /** The day has come, whether or not its reward was claimed. */
+  /** Whether the day of the reward has come. The reward may be claimed already. */
   static canGet(productId: string, day: number) {
     const bought = Tiers.getUnLockTime(productId);
     if (!bought || shop().canBuyProduct(productId)) return false;
-    // On a slow line the clock here lags behind the one that has written this down.
+    // On a slow connection, the local clock may be behind the server that stored the time.
     const passed = Math.max(0, ServerTime.getServerTimeMS() / 1000 - bought);
     return passed >= TIME_ONE_DAY_SEC * day;
   }
 
-  /** A reward waits. */
+  /** Whether a reward can be claimed now. */
   static togCanGet(productId: string) {
     return DAYS.some((day) => Tiers.canGet(productId, day) && !Tiers.isRecived(productId, day));
   }
 
-  /** A reward is left, now or on a later day. */
+  /** Whether a reward is left for now or for a later day. */
   static CanGet(productId: string) {
     return DAYS.some((day) => !Tiers.isRecived(productId, day));
   }
 
-  /** 1 until the tier's tab was opened. */
+  /** 1 until the tier's tab is opened. */
   static togFirstTime(productId: string) {
     return Number(core.Storage.getItem(visitKey(productId), 1));
   }
 
-  /** Its tab has been opened. */
+  /** Called when the tier's tab is opened. */
   static visit(productId: string) {
     core.Storage.setItem(visitKey(productId), 0);
     tellRewards();
   }
 
-  /** A reward waits, or a tab that was never opened, also one that is still to come. What is done has none any more. */
+  /**
+   * Whether the tab has a badge: a reward is due, or the tab was never opened, even if its tier is still
+   * locked. A completed tier has none.
+   */
   static isTabRed(productId: string) {
     const isLeft = Tiers.isMultiRechargeOpen() && Tiers.CanGet(productId);
     return Tiers.togCanGet(productId) || (isLeft && Tiers.togFirstTime(productId) !== 0);
@@ -192,7 +197,7 @@ export class gamedata_first_multi_recharge {
     return Tiers.checkCanGet();
   }
 
-  /** Something is left to buy or to claim. */
+  /** Whether there is anything left to buy or to claim. */
   static checkCanGetReward() {
     const offered = Tiers.getMultiRechargeMgr().size;
     for (const [tier, productId] of Tiers.getMultiFirRechargeProducts().entries()) {
@@ -204,13 +209,13 @@ export class gamedata_first_multi_recharge {
     return false;
   }
 
-  // Ways to the window
+  // Opening the window
 
   static canShowEntrance() {
     return Tiers.checkCanGetReward() && Tiers.isMultiRechargeOpen() && Tiers.getMultiRechargeMgr().size > 0;
   }
 
-  /** Whether the victory over a stage opens a tier; the window then starts with it. */
+  /** Whether winning the stage unlocks a tier. The window then opens with that tier. */
   static checkPopWindow(stageId: number | string, mayPop = false) {
     const stages =
       SystemLock.getLockInfo(SystemTargetType.FIRST_MULTI_RECHARGE)?.UnlockCondition.split(";") ?? [];
@@ -237,7 +242,7 @@ export class gamedata_first_multi_recharge {
     );
   }
 
-  /** For when its turn has come: all may have been bought meanwhile. */
+  /** Called when it is the window's turn. All tiers may have been bought in the meantime. */
   static present() {
     return Tiers.canOffer() && Tiers.popWindow();
   }
@@ -246,7 +251,7 @@ export class gamedata_first_multi_recharge {
     offerGreeting("firstrecharge", Tiers.canOffer, Tiers.popWindow);
   }
 
-  /** On newer servers the hall's icon changes after the second tier. */
+  /** Whether the hall's icon changes after the second tier, as it does on newer servers. */
   static isVadaDaVevFirstMulti() {
     const last = ConfigLoad.GlobalConfigData?.getInt(LAST_OLD_SERVER) || USUAL_LAST_OLD_SERVER;
     return Number(UserInfo.serverId) > last;
@@ -257,7 +262,7 @@ export class gamedata_first_multi_recharge {
     return Tiers.isVadaDaVevFirstMulti() && second !== undefined && shop().getProductBuyCount(second) > 0;
   }
 
-  // Who is offered the tiers
+  // Conditions for the offer
 
   static checkNewABTime() {
     return isMadeIn(0);

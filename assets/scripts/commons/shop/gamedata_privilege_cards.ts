@@ -19,44 +19,44 @@ export type PrivilegeCard = TableRow<"PrivilegeConfigData">;
 
 @regSysConfig("GameDataPrivilegeCards")
 class PrivilegeCardPageSettings {
-  /** Milliseconds in which a second tap on the buy button counts as the first one. */
+  /** Milliseconds in which a second tap on the buy button is ignored. */
   privilegeCardBuyInterval = 1000;
 }
 
 declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends PrivilegeCardPageSettings {
-    /** Closes the cards where the phone's store sells them otherwise; the edition sets it. */
+    /** Disables the cards where the phone's store sells them in another way. Set by the edition. */
     iosInAppPurchseCard: boolean;
   }
 }
 
-/** The cards on the privilege page, by id, in the order of their tabs: for life, for a month, for a week. */
+/** IDs of the cards on the privilege page, in tab order: lifetime, month and week. */
 export const WelfaresPrivilegeCards = [1, 2, 3];
 
 const TAG = "[PrivilegeCards]";
-/** Row of `GlobalConfigData`. */
+/** Row of `GlobalConfigData` that enables the cards. */
 const SWITCH = 16;
 const FOREVER = -1;
 
 const { none, canBuy, soldOut, canTake, hasTaken } = PrivilegeCardStatus;
 const tellUpdate = () => Notifier.trigger(GameEventType.PRIVILEGE_UPDATE);
 
-/** Cards that bring bonuses and a reward a day for as long as they last. The table knows them by id, the record by type. */
+/** Cards with bonuses and a daily reward while they last. Tables use their ID, the record their type. */
 // biome-ignore lint/complexity/noStaticOnlyClass: the card of the gloop draws builds on it
 export class GameDataPrivilegeCards {
-  /** What the page gives away every day. */
+  /** The page's free gift of the day. */
   static freeItem: Gift | null = null;
   static readonly systemLock = SystemTargetType.Privilege;
 
   static init() {
     register_handler("GamePlayer", "PrivilegeMgr", tellUpdate);
-    // A claim may change no more than this.
+    // A claim may change nothing but this field.
     register_handler("PrivilegeItem", "NextGetRewardTime", tellUpdate);
     Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, tellUpdate, Cards);
     Notifier.listen(FrameEvent.TIME_HOURLY, tellUpdate, Cards);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, Cards.onSystemUnLock, Cards);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, Cards.onGamePlayerInit, Cards);
-    // The player may have come before the tables.
+    // The player's record may load before the tables.
     Notifier.listen(GameEventType.CONFIG_LOADED, Cards.onGamePlayerInit, Cards);
   }
 
@@ -64,7 +64,7 @@ export class GameDataPrivilegeCards {
     Cards.freeItem = giftAt("privilege") ?? null;
   }
 
-  /** The page may have opened, with its gift of the day. */
+  /** The page may have been unlocked, with its daily gift. */
   static onSystemUnLock() {
     Notifier.trigger(GameEventType.PRIVILEGE_RED);
     tellUpdate();
@@ -84,7 +84,7 @@ export class GameDataPrivilegeCards {
     return rows.find((row) => row.type === type) ?? null;
   }
 
-  /** Null where there is no such card, nothing for one that the player never had. */
+  /** Null if there is no such card; undefined if the player never had it. */
   static getPrivilegeCardDataById(id: number) {
     const type = Cards.getPrivilegeCardCfgById(id)?.type;
     const held = GameDataPlayer.getGamePlayer().PrivilegeMgr;

@@ -4,18 +4,18 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { GF } from "#scripts/global/facts/global_functions";
 import { ShopData } from "./shop_data";
 
-/** The shop's cards for its gifts, as far as others hand them something to show. */
+/** Methods by which the shop's gift cards are filled. */
 interface GiftCard {
   initData(param: object, itemId?: number): void;
   initUI(param: object): void;
 }
 
-/** Products with more rewards have a card of their own. */
+/** Maximum number of rewards on a small card. */
 const MOST_SMALL = 4;
 
-/** Each kind of source answers how its card is shown, or nothing when there is no such gift now. */
+/** Shows the card for each kind of source. Returns false if there is no such gift now. */
 const kinds: Record<string, ((value: string, itemId: number, list: Node) => boolean) | undefined> = {
-  // Some of the day's offers.
+  // Daily offers
   1: (value, itemId, list) => {
     const ids = value.split("|").filter((id) => ShopData.canBuyProduct(id));
     const products = ids.flatMap((id) => ShopData.getProductInfo(id) ?? []);
@@ -43,8 +43,8 @@ function addCard(list: Node, name: ComponentName, show: (card: GiftCard) => void
 }
 
 /**
- * Shows the first gift on offer that holds an item: "1:product|product", "2:product" or "3:gift". False when there is
- * none.
+ * Shows the first available gift with an item: "1:product|product", "2:product" or "3:gift". Returns false if
+ * there is none.
  */
 export function showFirstGift(sources: readonly string[], itemId: number, list: Node) {
   return sources.some((source) => {

@@ -1,28 +1,25 @@
 import { type EventName, regEvent } from "#scripts/client_core/events/event";
 import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
-/*
- * What features all over the game ask before an offer of the shop itself is there. This loads first, and the offers
- * follow.
- */
+/* Settings that features check before showing an offer of the shop. This file loads before the offers. */
 
 @regSysConfig("PushGiftManager")
 class PushGiftSettings {
-  /** Off: nothing in the game sells anything. */
+  /** 0 if nothing in the game is for sale. */
   showShop = 1;
 }
 
 @regSysConfig("GameDataPrivilegeCards")
 class PrivilegeCardSettings {
-  /** The card whose owners get the rewards of ads without a video; -1 for none. */
+  /** ID of the card whose owners get the rewards of ads without watching them; -1 for none. */
   ADPrivilege = -1;
 }
 
 @regEvent("freeADsWeekData")
 class FreeAdsEvents {
-  /** The week without ads has begun or ended: ad buttons look different now. */
+  /** The week without ads has started or ended, which changes the ad buttons. */
   FREE_ADS_RECIEVE_CHANGE: EventName<[]>;
-  /** Something was claimed at an ad's placement. */
+  /** A reward was claimed at an ad placement. */
   FREE_ADS_WEEK: EventName<[placement: number]>;
 }
 

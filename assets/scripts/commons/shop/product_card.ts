@@ -11,10 +11,10 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { type Product, ShopData } from "./shop_data";
 
-/** Four rewards stand side by side on the smallest card. */
+/** Lets four rewards fit side by side on the smallest card. */
 const SCALE = 0.68;
 
-/** One product: what is in it, how often it can be had, and the button that buys it. */
+/** A product: its contents, how often it can be bought, and the buy button. */
 @component("product_card")
 export class ProductCard extends BaseComponent {
   @ncg("name:lab") nameLabel: Label;
@@ -45,7 +45,7 @@ export class ProductCard extends BaseComponent {
     if (product && ShopData.canBuyProduct(product.productId, true)) GF.gamePay(product);
   }
 
-  /** What does not change with a purchase. */
+  /** Shows what doesn't change with a purchase. */
   protected showOffer({ displayName, content, label, rebate }: OfferFace) {
     this.nameLabel.text = displayName;
     this.tag.active = Boolean(label || rebate);
@@ -61,7 +61,7 @@ export class ProductCard extends BaseComponent {
     const { product } = this;
     if (!product) return;
     this.showLimit(ShopData.getProductBuyCount(product.productId), product.cycle_count);
-    // It is shown already, so the rule that shows it has had its say.
+    // The product is already on display, so its display rule isn't checked again.
     const canBuy = ShopData.canBuyProduct(product.productId, true);
     this.buyButton.interactable = canBuy;
     this.price.text = canBuy ? ShopData.getProductShowPrice(product) : "i18n_988";

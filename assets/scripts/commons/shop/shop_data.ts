@@ -27,7 +27,7 @@ import { areMet, type Condition, readConditions } from "./conditions";
 import { finishPurchase } from "./finish_purchase";
 import { gamedata_first_multi_recharge } from "./gamedata_first_multi_recharge";
 
-/** How often a product may be bought anew. */
+/** Period after which a product can be bought again. */
 export enum ShopCycleType {
   life = "life",
   perday = "perday",
@@ -52,14 +52,14 @@ const DAY_AND_WEEK = 3;
 const PUSH_GIFTS = 4;
 const TOKENS = 20;
 
-/** The first recharge in tiers offers better than these. */
+/** Not for sale while the first recharge in tiers is open, because that offers more. */
 const MULTI_PRODUCTS = ["H5_P20551_jn501", "H5_P20551_grow501", "H5_P20551_jn601"];
 
-/** Row of `GlobalConfigData`: everybody may pay with token coins. */
+/** Row of `GlobalConfigData`: whether all players may pay with token coins. */
 const TOKEN_PAY = 12128;
-/** Older apps know no prices of their store. */
+/** Last version of the app that can't read prices from the store. */
 const APP_WITHOUT_PRICES = 21;
-/** Seconds until the window with the goods stands. */
+/** Seconds until the window with the purchased items has opened. */
 const GOODS_SHOWN = 1;
 
 const byPriority = (rows: readonly ShelfRow[]) => [...rows].sort((a, b) => a.priority - b.priority);
@@ -74,7 +74,7 @@ const conditionKinds: Record<string, ((value: string) => boolean) | undefined> =
 
 const isMet = ({ kind, value }: Condition) => conditionKinds[kind]?.(value) ?? false;
 
-/** The catalogue: what is sold for money, to whom, for how much; and the word that a purchase has come through. */
+/** The catalog: what is for sale, to whom and at what price. Also handles completed purchases. */
 // biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
 export class ShopData {
   static ProductsConfigData = new ConfigData<Product>();
@@ -82,7 +82,7 @@ export class ShopData {
   static StoreConfigData = new StoreConfigData();
   static ProductsDBConfigData = new ConfigData<TableRow<"ProductsDBConfigData">>();
   static DBListConfigData = new ConfigData<TableRow<"DBListConfigData">>();
-  /** The player was asked to bind the account in this run. */
+  /** How often the player was asked to bind the account since the game started. */
   static checkBindCount = 0;
 
   static init() {
@@ -114,7 +114,7 @@ export class ShopData {
     return (product && player().ProductMgr?.get(product.ID)?.BuyCount) ?? 0;
   }
 
-  /** Below 0 when there is no limit. */
+  /** Negative if there is no limit. */
   static getProductMaxBuy(productId: string) {
     return ShopData.getProductInfo(productId)?.cycle_count ?? 0;
   }
@@ -123,7 +123,7 @@ export class ShopData {
     return MULTI_PRODUCTS.includes(productId);
   }
 
-  /** Whether it is on offer to this player at all. */
+  /** Whether the product is offered to this player at all. */
   static bShowProduct(productId: string) {
     const row = ShopData.StoreConfigData.getCfgByProductId(productId);
     if (!row?.condition) return true;
@@ -141,13 +141,13 @@ export class ShopData {
     return product.cycle_count < 0 || ShopData.getProductBuyCount(productId) < product.cycle_count;
   }
 
-  /** The diamonds that the next purchase brings on top. */
+  /** Extra diamonds with the next purchase. */
   static getCurExtraReward(productId: string) {
     const extras = ShopData.getProductBSInfo(productId)?.count ?? [];
     return extras[Math.min(ShopData.getProductBuyCount(productId), extras.length - 1)] ?? 0;
   }
 
-  /** What every later purchase brings on top. */
+  /** Extra diamonds with every later purchase. */
   static getLowestExtra(productId: string) {
     return ShopData.getProductBSInfo(productId)?.count.at(-1) ?? 0;
   }
@@ -183,7 +183,7 @@ export class ShopData {
     return ids.filter((id) => ShopData.bShowProduct(id) && (withSoldOut || ShopData.canBuyProduct(id)));
   }
 
-  /** What the player's server is offered. */
+  /** The products on a shelf that are offered on the player's server. */
   static getProductsByStoreId(storeId: number | string) {
     const server = Number(UserInfo.serverId);
     return ShopData.StoreConfigData.getProductsByStoreId(storeId).filter(({ serverGroup }) => {
@@ -207,7 +207,7 @@ export class ShopData {
     return SystemInfo.useUSDollar ? "$" : "￥";
   }
 
-  /** As the phone's store sells it; nothing where the store tells no prices. */
+  /** Price in the phone's store; undefined if the store doesn't report prices. */
   static getProductPriceOrPreFix(productId: string) {
     return core.SDK.getProductDetailByProductId(productId);
   }
@@ -235,7 +235,7 @@ export class ShopData {
 
   // Purchases
 
-  /** The server has given the player what was paid for in the store. */
+  /** Called when the server has delivered a product that was paid for in the store. */
   static onRechargeNotify({ ProductId = "", Items = {} }: Partial<Purchase>) {
     finishPurchase(ProductId, Items);
     core.SDK.payingState = 0;
@@ -245,7 +245,7 @@ export class ShopData {
       const name = core.I18N.getCfgString(product.displayName);
       GALog.ga(GAEvent.c_gift, { productId: ProductId, name, stage: GAPropValue.success });
     }
-    // First the player sees what he has bought.
+    // Show the purchased items first.
     reserve("result", GOODS_SHOWN);
     ShopData.checkBindAccount();
   }
@@ -262,7 +262,7 @@ export class ShopData {
     ShopData.ProductsDBConfigData = new ConfigData(tables.ProductsDBConfigData, "productId");
     ShopData.DBListConfigData = new ConfigData(tables.DBListConfigData);
     ShopData.StoreConfigData = new StoreConfigData(tables.StoreConfigData);
-    // The player may have come before them.
+    // The player's record may load before the tables.
     ShopData.checkTokenPay();
   }
 
@@ -278,10 +278,10 @@ export class ShopData {
   }
 }
 
-/** What a product costs in token coins, each of which is worth a hundredth. */
+/** Price of a product in token coins, each worth 0.01. */
 export function coinsFor({ price, us_price }: { price: number | string; us_price: number | string }) {
   const amount = 100 * Number(SystemInfo.useUSDollar ? us_price : price);
-  // 100 x 1.1 is a little more than 110, which must not cost a coin.
+  // 100 * 1.1 is slightly more than 110, which must not cost another coin.
   return Math.ceil(Number(amount.toFixed(6)));
 }
 

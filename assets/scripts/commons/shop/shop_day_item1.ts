@@ -8,14 +8,14 @@ import { type Gift, timesTaken } from "./gifts";
 import { ProductCard } from "./product_card";
 import type { Product } from "./shop_data";
 
-/** Something that is free every day, in the place of a product. */
+/** A daily free gift, shown in place of a product. */
 export type FreeOffer = Gift & { cycle_typeId: "free"; displayName: string };
 
 export type DayOffer = Product | FreeOffer;
 
 const isFree = (offer: DayOffer): offer is FreeOffer => offer.cycle_typeId === "free";
 
-/** One offer of the day or the week. */
+/** A daily or weekly offer. */
 @component("shop_day_item1")
 export class ShopDayItem1 extends ProductCard {
   @ncg({ path: "free:but", type: "Button" }) freeButton: Button;

@@ -5,17 +5,18 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 interface Gallery {
-  /** How large the figures are, and where they stand from the middle of the stage. */
+  /** Scale of the figures. */
   scale: number;
+  /** Vertical offset of the figures from the center. */
   y: number;
   entries: readonly number[];
-  /** Draws a page that has its turn. */
+  /** Called when a page is opened. */
   draw(figure: Node, entry: number): void;
-  /** The player's finger has turned to another page. */
+  /** Called when the player has swiped to another page. */
   onTurned(entry: number): void;
 }
 
-/** Figures to leaf through, by finger and with two arrows. None is drawn before its page has its turn. */
+/** Figures to browse by swiping or with two arrows. Each is drawn only when its page is opened. */
 @component("figure_pages")
 export class FigurePages extends BaseComponent {
   @ncg("pageView:pag") pageView: PageView;
@@ -39,7 +40,7 @@ export class FigurePages extends BaseComponent {
     }
   }
 
-  /** Turns to the entry, and draws it anew. */
+  /** Turns to the entry and redraws it. */
   show(entry: number, seconds?: number) {
     const { entries } = this.gallery;
     const place = entries.indexOf(entry);
@@ -51,7 +52,7 @@ export class FigurePages extends BaseComponent {
     else this.pageView.scrollToIndex(place, seconds);
   }
 
-  /** What lies so many pages away. */
+  /** The entry this many pages away. */
   neighbour(step: number): number | undefined {
     const { entries } = this.gallery;
     return entries[entries.indexOf(this.shown) + step];

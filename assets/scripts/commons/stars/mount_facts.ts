@@ -11,21 +11,21 @@ import { Util } from "#scripts/global/facts/util";
 const TAG = "[GameDataMount]";
 const FIGURES = "animation/mount/spine/";
 
-/** Levels of a tier; the one after them is the first of the next tier. */
+/** Levels per tier. The level after them is the first of the next tier. */
 const LEVELS = 10;
 
 /** `itemDetailType` of a mount. */
 export enum MountItemType {
-  /** One tier of the line that everybody climbs. */
+  /** A tier in the line that all players follow. */
   Junior = 1,
-  /** Raised star by star with copies of itself. */
+  /** Gains stars by using up copies of itself. */
   Senior = 2,
 }
 
 export const MountConst = {
   /** Followed by the skill type. */
   typePath: "images/hall/mount/type_",
-  /** In the order of their slots. */
+  /** In slot order. */
   skillType: [1, 2, 3],
 } as const;
 
@@ -33,9 +33,9 @@ export const MountConst = {
 export interface MountFigure {
   front: string;
   back: string;
-  /** Lifts the rider. */
+  /** Height by which the rider is lifted. */
   offsetY: number;
-  /** Lifts him further on screens, where there is no ground to stand on. */
+  /** Additional offset of the rider on screens, where there is no ground. */
   uiOffsetXY: Point | null;
   shadowOffsetX: number;
   shadowOffsetY: number;
@@ -45,7 +45,7 @@ export interface MountFigure {
 
 type MountRow = TableRow<"BaseMountConfigData"> | TableRow<"SeniorMountConfigData">;
 
-/** What the tables know of mounts. */
+/** Data about mounts from the tables. */
 export class MountFacts {
   getMountType(itemId: number): MountItemType | undefined {
     return GameDataGoods.getItemConfig(itemId)?.itemDetailType;
@@ -59,7 +59,7 @@ export class MountFacts {
     return GameDataGoods.getItemConfig(itemId)?.name;
   }
 
-  /** The levels of a junior mount's tier, or the stars of a senior mount. */
+  /** Levels of a junior mount's tier, or stars of a senior mount. */
   getMountConfig(itemId: number): readonly MountRow[] | null | undefined {
     const type = this.getMountType(itemId);
     if (type === MountItemType.Junior) return ConfigLoad.BaseMountConfigData.getCfgByMountItemId(itemId);
@@ -67,7 +67,7 @@ export class MountFacts {
     return null;
   }
 
-  /** The type of a senior mount's skill; only these have one. */
+  /** Skill type of a senior mount. Other mounts have none. */
   getMountEquipType(itemId: number): number | null {
     return ConfigLoad.SeniorMountConfigData.getCfgByGroup(itemId)?.[0]?.Type ?? null;
   }
@@ -94,7 +94,7 @@ export class MountFacts {
 
   // The junior line
 
-  /** The item that stands for the tier; a player without one is shown the first. */
+  /** The item that represents the tier. Players without a mount get the first one. */
   getNormalMountId(tier: number, level = 1) {
     return (
       ConfigLoad.BaseMountConfigData.getCfgByStateAndLevel(Math.max(tier || 1, 1), level)?.BaseMountItemId ??
@@ -102,7 +102,7 @@ export class MountFacts {
     );
   }
 
-  /** Values and names of what the level adds, or "" where there is no such level. */
+  /** Values and names of a level's bonuses; "" if there is no such level. */
   getLevelAttribute(tier: number, level: number): [values: string[], names: string[]] | "" {
     const [rank, place] = level > LEVELS ? [tier + 1, 1] : [tier, level];
     const bonuses = ConfigLoad.BaseMountConfigData.getCfgByStateAndLevel(rank, place)?.LevelOwnAttributes;
@@ -111,7 +111,7 @@ export class MountFacts {
     return [read.map(({ value }) => value), read.map(({ name }) => name)];
   }
 
-  /** "Crit. Hit Dmg Bonus+10%", or "" where there is no such tier. */
+  /** Bonus of a tier, such as "Crit. Hit Dmg Bonus+10%"; "" if there is no such tier. */
   getStageAttribute(tier: number) {
     const bonus = ConfigLoad.BaseMountConfigData.getCfgByStateAndLevel(tier, 1)?.RankOwnAttributes[0];
     if (!bonus) return "";
@@ -121,7 +121,7 @@ export class MountFacts {
 
   // The trial
 
-  /** A level pays more when it is won for the first time. */
+  /** The first win of a level pays more. */
   getRewardByLevel(level: number, isFirst = true) {
     const row = ConfigLoad.DungeonMountConfigData.getOne(level);
     const rewards = isFirst ? row?.MountFirstReward : row?.MountPassReward;
@@ -133,7 +133,7 @@ export class MountFacts {
   }
 }
 
-/** Out of "AttackProp:0.1". */
+/** Reads a bonus such as "AttackProp:0.1". */
 export function readBonus(bonus: string) {
   const [prop, share] = bonus.split(":");
   return {

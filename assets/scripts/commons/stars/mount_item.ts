@@ -11,12 +11,12 @@ import { MountConst } from "./mount_facts";
 
 const [ENOUGH, TOO_FEW, PLAIN] = ["#39E005", "#F72025", "#FFFFFF"];
 
-/** What the cell shows of a mount, or of what mounts need; all that is left out stays hidden. */
+/** What a cell shows of a mount, or of an item that mounts need. Missing fields stay hidden. */
 export interface MountShown {
   itemId?: number;
   star?: number;
   count?: number;
-  /** The count is held against it. */
+  /** Required number, shown next to `count`. */
   needCnt?: number;
   isShowLock?: boolean;
 }

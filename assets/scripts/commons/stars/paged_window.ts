@@ -4,7 +4,7 @@ import type { Toggle } from "#engine/widgets/toggle";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GF } from "#scripts/global/facts/global_functions";
 
-/** A window with tabs. The page of each loads when it is first chosen, and stays as long as the window. */
+/** A window with tabs. Each page loads when first selected, and is kept until the window closes. */
 export abstract class PagedWindow extends BaseWindow {
   override mask = 204;
 
@@ -22,12 +22,12 @@ export abstract class PagedWindow extends BaseWindow {
     else GF.addView(this.pageNames[index], this.contentView, undefined, (page) => this.keepPage(index, page));
   }
 
-  /** Called each time that a tab is chosen, as soon as its page is there. */
+  /** Called each time a tab is selected, once its page has loaded. */
   protected onPageShown(_index: number, _page: Node) {}
 
   private keepPage(index: number, page: Node) {
     if (!this.isAlive) return;
-    // The player went to and fro while it was loading.
+    // The page was requested twice, because the player switched tabs while it was loading.
     if (this.pages[index]) return page.destroy();
     this.pages[index] = page;
     page.active = index === this.selected;

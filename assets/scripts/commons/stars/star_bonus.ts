@@ -6,7 +6,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { readBonus } from "./mount_facts";
 import type { StarRow } from "./star_facts";
 
-/** What a star adds, and after the arrow what the next one will. */
+/** The bonus of the current star and, after the arrow, that of the next one. */
 @component("star_bonus")
 export class StarBonus extends BaseComponent {
   @ncg("propName:lab") propName: Label;

@@ -9,7 +9,7 @@ import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { StarRow } from "./star_facts";
 
-/** The skill that something with stars brings along. Its picture is the same with all of them. */
+/** The skill of a mount or a wing with stars. Its image is the same for all stars. */
 @component("star_skill")
 export class StarSkill extends BaseComponent {
   @ncg({ path: "bg", type: "Sprite" }) frame: Sprite;
@@ -17,7 +17,7 @@ export class StarSkill extends BaseComponent {
   @ncg("name.name:lab") nameLabel: Label;
   @ncg("des:ric") description: RichText;
 
-  /** With 0 stars as it will be with the first. */
+  /** With 0 stars, shows the skill of the first star. */
   show(rows: readonly StarRow[], star: number) {
     const level = Math.max(star, 1);
     const row = rows[level - 1];

@@ -7,18 +7,18 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
 
 export interface StarSkillEntry {
-  /** The stars that the player has; 0 while it is locked. */
+  /** Number of stars that the player has reached; 0 while locked. */
   curStar: number;
   skillId: number;
   star: number;
-  /** Nothing is dimmed for one who only looks. */
+  /** Whether this is a preview, which dims no row. */
   preview: boolean;
 }
 
-/** Above and below the description. */
+/** Total margin above and below the description. */
 const MARGIN = 60;
 
-/** What a skill does with so many stars. A long description makes the row higher. */
+/** Effect of a skill with a number of stars. The row grows with a long description. */
 export abstract class StarSkillRow extends BaseComponent {
   @ncg("unlock_bg") unlockBg: Node;
   @ncg("des:ric") description: RichText;

@@ -16,18 +16,19 @@ interface Star {
 }
 
 interface Shown {
-  /** The skill that names the window, and the level that stands beside it. */
+  /** Skill whose name is the window's title. */
   skillId: number;
+  /** Level next to the title. */
   level: number;
   curStar: number;
   preview: boolean;
 }
 
-/** The skill that something brings along, with each of its stars. */
+/** Shows the skill of a mount or a wing at each of its stars. */
 export abstract class StarSkillWindow extends BaseWindow {
   override mask = 204;
   override animType = AnimationType.Scale;
-  /** The prefab brings it along. */
+  /** Set by the prefab. */
   declare previewItemPfb: Prefab;
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;

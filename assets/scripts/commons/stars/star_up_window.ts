@@ -14,10 +14,10 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { readBonus } from "./mount_facts";
 import type { StarRow } from "./star_facts";
 
-/** Seconds of a turn of the light. */
+/** Seconds in which the light turns once. */
 const TURN = 2;
 
-/** Celebrates what has just got a star, and says what that is good for. */
+/** Celebrates a new star, and shows what it brings. */
 export abstract class StarUpWindow extends BaseWindow {
   override mask = 204;
   override animType = AnimationType.Scale;
@@ -34,7 +34,7 @@ export abstract class StarUpWindow extends BaseWindow {
   @ncg("windowNode.attr") attr: Node;
   @ncg("windowNode.attr.attrName:lab") attrName: Label;
   @ncg("windowNode.attr.attrValue:lab") attrValue: Label;
-  /** Where the bonus stands below a skill. */
+  /** Vertical position of the bonus when it is below a skill. */
   private below = 0;
 
   override onLoad() {

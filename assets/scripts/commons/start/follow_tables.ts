@@ -4,7 +4,7 @@ import type { LoadedTables, TableName } from "#scripts/game_data/tables/table_ro
 import { GameEventType } from "#scripts/global/facts/game_event";
 import "#scripts/launch/local_config_event";
 
-/** The answer to `COLLECT_CONFIG_START`: tables that somebody can't do without. */
+/** Responds to `COLLECT_CONFIG_START` with the tables that a module needs. */
 export const nameTables = (names: readonly TableName[]) =>
   Notifier.trigger(
     FrameEvent.COLLECT_CONFIG_END,
@@ -12,8 +12,8 @@ export const nameTables = (names: readonly TableName[]) =>
   );
 
 /**
- * For who keeps tables of his own: they are loaded with all others, and then `take` gets them. New features have no need
- * of it, since `ConfigLoad` holds every table.
+ * For modules that keep their own tables: `take` receives them once all tables have loaded. New features
+ * don't need this, since `ConfigLoad` holds every table.
  */
 export function followTables(
   owner: object,

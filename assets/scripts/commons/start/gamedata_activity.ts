@@ -21,7 +21,7 @@ const STARTED: readonly (keyof BusinessModules)[] = [
   "FreeADsWeekData",
 ];
 
-/** The others listen for the login themselves. */
+/** Modules whose data is loaded at login. The others listen for the login themselves. */
 const FILLED_AT_LOGIN: readonly (keyof BusinessModules)[] = [
   "MineRegionRankData",
   "BattlePassData",
@@ -43,7 +43,7 @@ interface Activity {
   initData(): void;
 }
 
-/** One activity that fails must not keep the others closed. */
+/** An error in one activity doesn't stop the others. */
 function each(names: readonly (keyof BusinessModules)[], step: "init" | "initData") {
   for (const name of names) {
     try {
@@ -54,7 +54,7 @@ function each(names: readonly (keyof BusinessModules)[], step: "init" | "initDat
   }
 }
 
-/** Starts the activities with the game, and again with each login. */
+/** Starts the activities with the game, and reloads their data after each login. */
 export const GameDataActivity = {
   init() {
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, GameDataActivity.onGamePlayerInit, GameDataActivity);

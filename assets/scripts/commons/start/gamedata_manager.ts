@@ -11,10 +11,7 @@ import { openWindow, type Windows } from "#scripts/global/windows/open_window";
 
 const TAG = "[GameDataManager]";
 
-/**
- * The data managers, as they are called on `bus`, where each puts itself. They start in this order, and so hear of
- * the same message or event in this order.
- */
+/** The data managers, by name on `bus`. They start, and receive messages and events, in this order. */
 export const bootOrder: readonly (keyof BusinessModules)[] = [
   "GameDataPlayer",
   "gamedata_role",
@@ -74,7 +71,7 @@ interface Manager {
   init(): void;
 }
 
-/** Goods whose window shows more than a tip does. */
+/** Types of items whose details open in a window, not in a tip, with the manager of each. */
 const DETAILED: Partial<Record<number, keyof BusinessModules>> = {
   [ItemType.equip]: "gamedata_equip",
   [ItemType.partner]: "gamedata_partner",
@@ -83,9 +80,9 @@ const DETAILED: Partial<Record<number, keyof BusinessModules>> = {
 
 const GOODS: typeof DETAILED = { ...DETAILED, [ItemType.Wing]: "GameDataWing" };
 
-/** Starts the data managers with the game, and knows which of them an item belongs to. */
+/** Starts the data managers with the game, and finds the manager that an item belongs to. */
 export class GameDataManagerClass {
-  /** In the order of their start. */
+  /** Names of the managers, in starting order. */
   readonly started: string[] = [];
 
   constructor() {
@@ -104,7 +101,7 @@ export class GameDataManagerClass {
     return this.findGoodsManager(DETAILED, itemId);
   }
 
-  /** Tells the player what an item is that was tapped. */
+  /** Shows the details of a tapped item. */
   clickItemIntroduce(itemId: number, node: Node, info?: Windows["items_detail_window"]["info"]) {
     if (this.isShowItemDetailWindow(itemId)) {
       openWindow("items_detail_window", { item: itemId, showBtn: false, info });
@@ -125,7 +122,7 @@ export class GameDataManagerClass {
     if (missing.length > 0) Log.d(TAG, "missing:", missing.join(", "));
   }
 
-  /** False when there is no such manager. One that fails to start must not cost the game the others. */
+  /** Returns false if there is no such manager. An error in one doesn't stop the others. */
   private start(name: string) {
     const module = bus.getModule(name, false) as Manager | { getInstance(): Manager } | undefined;
     if (!module) return false;

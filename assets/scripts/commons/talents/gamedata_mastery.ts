@@ -24,42 +24,42 @@ export enum MasteryPointState {
 
 const { Locked, Unlocked, Researching, Complete } = MasteryPointState;
 const { SP, PP } = Const.ITEMS;
-/** Row of `GlobalConfigData`: the last server whose players keep the first form of the trees. */
+/** Row of `GlobalConfigData`: last server that keeps the first version of the trees. */
 const LAST_OLD_SERVER = 8000009;
 
 const rowOf = (id: number) => ConfigLoad.ProficiencyConfigData.getOne(id);
 
-/** The talent trees: what the player has bought of them, and what can be bought. */
+/** The talent trees: what the player has bought, and what is available. */
 // biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
 export default class gamedata_mastery {
-  /** What the stages of a tree are paid with. */
+  /** Item that pays for the stages, by tree. */
   static readonly CostItem: Record<number, number | undefined> = {
     [MasteryType.Common]: SP,
     [MasteryType.Break]: PP,
   };
-  /** By tree, the nodes whose next stage the player can pay for. */
+  /** Whether the player can pay for the next stage of a node, by tree and node. */
   static readonly masteryPointRedpoints: Record<number, Map<number, boolean>> = {
     [MasteryType.Common]: new Map(),
     [MasteryType.Break]: new Map(),
   };
-  /** By tree, the node that the screen shows, also when it opens again; 0 for none. */
+  /** The selected node of each tree, which is kept when the screen is closed; 0 for none. */
   static readonly selectMasteryPointId: Record<number, number> = {
     [MasteryType.Common]: 0,
     [MasteryType.Break]: 0,
   };
-  /** The form of the trees on the player's server, 0 until it is known. */
+  /** Version of the trees on the player's server; 0 until it is known. */
   static serverType = 0;
   private static isDebugOn = false;
 
   static init() {
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, gamedata_mastery.refresh, gamedata_mastery);
-    // The player may come before the tables.
+    // The player's record may load before the tables.
     Notifier.listen(GameEventType.CONFIG_LOADED, gamedata_mastery.refresh, gamedata_mastery);
     Notifier.listen(GameEventType.GAME_DATA_USER, gamedata_mastery.onItemChanged, gamedata_mastery);
-    // Heroes bring points before there is a tree to spend them on.
+    // Gloops bring points before the trees are unlocked.
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, gamedata_mastery.tellBadges, gamedata_mastery);
     register_handler("GameMasteryManager", "NodeStageMap", (_manager, id) => {
-      // A login or a reset changes hundreds of nodes at once.
+      // A login or a reset changes hundreds of nodes in one go.
       scheduler.once(gamedata_mastery, gamedata_mastery.updateRedpoint);
       Notifier.trigger(GameEventType.MASTERY_POINT_UPDATE, { masteryPointId: Number(id) });
     });
@@ -70,7 +70,7 @@ export default class gamedata_mastery {
     Debug.regDebugList([{ title, callfunc }]);
   }
 
-  /** The nodes show their ids. */
+  /** Whether the nodes show their IDs. */
   static get isDebugModel() {
     return DEBUG_MODEL && gamedata_mastery.isDebugOn;
   }
@@ -90,7 +90,7 @@ export default class gamedata_mastery {
     const { serverId } = UserInfo;
     const last = ConfigLoad.GlobalConfigData?.getOne(LAST_OLD_SERVER);
     const type = Number(serverId) <= Number(last?.Value) ? 1 : 2;
-    // Asked too early, it is no more than a guess.
+    // Don't keep the result if the data for it was still missing.
     if (serverId !== undefined && last) gamedata_mastery.serverType = type;
     return type;
   }
@@ -111,7 +111,7 @@ export default class gamedata_mastery {
     return ConfigLoad.ProficiencyConfigData.getFirstNode(type, gamedata_mastery.getMasterServerType());
   }
 
-  // What the player has bought
+  // The player's talents
 
   private static entryOf(id: number) {
     const stage = GameDataPlayer.getGamePlayer()?.MasteryManager?.NodeStageMap?.get(id);
@@ -128,12 +128,12 @@ export default class gamedata_mastery {
       const isRoot = id === gamedata_mastery.getRoot(rowOf(id)?.Type ?? 0);
       return isRoot || gamedata_mastery.isParentUnlock(id) ? Unlocked : Locked;
     }
-    // The server notes a node as soon as it is open.
+    // The server creates a record for a node as soon as it is unlocked.
     if (stage === 0) return Unlocked;
     return gamedata_mastery.isComplete(id) ? Complete : Researching;
   }
 
-  /** The stage that the node's parent at this place has to reach. */
+  /** Stage that the node's parent at this index has to reach. */
   static getParentNeed(id: number, place: number) {
     const row = rowOf(id);
     const stage = row?.ParentLv?.[place] ?? 0;
@@ -163,7 +163,7 @@ export default class gamedata_mastery {
     return state === Unlocked || state === Researching;
   }
 
-  /** Something of the tree is bought, and could be given back. */
+  /** Whether anything in the tree was bought, so that it can be reset. */
   static needReset(type: number) {
     return gamedata_mastery.getMasteryPointState(gamedata_mastery.getRoot(type)) >= Researching;
   }

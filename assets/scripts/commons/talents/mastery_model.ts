@@ -1,11 +1,11 @@
 import type { ConfigTreeData, TreeNode } from "#scripts/game_data/tables/config_tree_data";
 
-/** What the screen of a growth tree asks about the nodes; the trees of talents are not the only ones. */
+/** What the screen of a growth tree needs to know about the nodes. Talents aren't the only growth trees. */
 export interface MasteryModel {
   readonly table: ConfigTreeData<TreeNode>;
-  /** By tree, what its stages are paid with. */
+  /** Item that pays for the stages, by tree. */
   readonly CostItem: Readonly<Record<number, number | undefined>>;
-  /** By tree, the node that is selected. */
+  /** The selected node, by tree. */
   readonly selectMasteryPointId: Record<number, number>;
   getLayers(type: number): number[][];
   getChildren(type: number): Record<number, number[] | undefined>;
@@ -14,7 +14,7 @@ export interface MasteryModel {
   getMasteryPointStage(id: number): number;
   isLocked(id: number): boolean;
   isUnlockedOrResearching(id: number): boolean;
-  /** Something of the tree is bought, and could be given back. */
+  /** Whether anything in the tree was bought, so that it can be reset. */
   needReset(type: number): boolean;
   isMasteryTypeRed(type: number): boolean;
   isMasteryPointRed(id: number, type: number): boolean;

@@ -15,7 +15,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import gamedata_mastery, { MasteryPointState } from "./gamedata_mastery";
 import type { MasteryModel } from "./mastery_model";
 
-/** The picture of the first property that a talent raises. */
+/** Image of the first property that a talent raises. */
 export function talentIcon(id: number, table: MasteryModel["table"] = ConfigLoad.ProficiencyConfigData) {
   const property = table.getAttrName(id);
   return GameDataConst.FightPropIcon + (GameDataConst.FightBaseProp[property]?.res ?? "");
@@ -41,7 +41,7 @@ export class PersonalMasteryPoint extends BaseComponent {
   protected readonly selectEvent: EventName = GameEventType.MASTERY_POINT_SELECT;
   private masteryPointId = 0;
 
-  /** The shared parents let the icons of all nodes be drawn together, and their texts too. */
+  /** With shared parents, the icons of all nodes are drawn in one batch, and their texts in another. */
   init(id: number, isInTree: boolean, iconParent?: Node, labelParent?: Node) {
     this.initParse();
     this.masteryPointId = id;
@@ -86,7 +86,7 @@ export class PersonalMasteryPoint extends BaseComponent {
     for (const part of [this.node, this.iconLayer, this.labelLayer]) part.active = isShown;
   }
 
-  /** Takes back what lies in the shared layers: the next talent has another place. */
+  /** Moves icon and text back from the shared layers, because the next talent has another position. */
   onPutInPool() {
     if (this.iconLayer.parent === this.node) return;
     this.node.off(NodeEvent.scale, this.scaleLayers, this);

@@ -16,18 +16,18 @@ import type { MasteryModel } from "./mastery_model";
 import type { PersonalMasteryPoint } from "./personal_mastery_point";
 
 const PITCH = 160;
-/** From the content's edge to the middle of its first and last layer. */
+/** Distance from the edge of the content to the center of its first and last layer. */
 const EDGE = 103;
-/** By how many nodes a layer has; any other number stands in the middle. */
+/** Horizontal positions of the nodes, by their number in a layer. For any other number they are centered. */
 const PLACES: Record<number, number[] | undefined> = { 2: [-83, 83], 3: [-165, 0, 165] };
-/** Nodes so far outside of the view are there already. */
+/** Nodes this far outside of the view are already created. */
 const MARGIN = 320;
 const LINE = { width: 8, open: "#ffffff", locked: "#493f38" };
 
-/** Places a talent. Without one, the lines between all of them are due. */
+/** Places a talent. Undefined draws the lines between all of them. */
 type Task = { id: number; x: number; y: number } | undefined;
 
-/** A tree that grows upwards from its root. Only the talents around the view have nodes. */
+/** A tree that grows upwards from its root. Only the talents near the view have nodes. */
 @component("personal_mastery_tree")
 export class PersonalMasteryTree extends BaseComponent {
   static override readonly values = ["pointPrefab"];
@@ -41,7 +41,7 @@ export class PersonalMasteryTree extends BaseComponent {
   @ncg("view.content.up_ani") upAni: Node;
   declare pointPrefab: Prefab;
   protected readonly model: MasteryModel = gamedata_mastery;
-  /** The component of its nodes. */
+  /** Name of the nodes' component. */
   protected readonly pointName: ComponentName = "personal_mastery_point";
   private type: number = MasteryType.Common;
   private readonly points = new Map<number, PersonalMasteryPoint>();
@@ -49,7 +49,7 @@ export class PersonalMasteryTree extends BaseComponent {
   private readonly queue = Relax.create<Task>("doMasteryComp", (task) =>
     task ? this.placePoint(task) : this.drawLines(),
   );
-  /** Talents that show what the player has now. */
+  /** Talents whose nodes are up to date. */
   private readonly fresh = new Set<number>();
   private readonly offsets = new Map<number, number>();
   private readonly built = new Set<number>();
@@ -70,7 +70,7 @@ export class PersonalMasteryTree extends BaseComponent {
     this.offsets.set(this.type, this.scrollView.getScrollOffset().y);
   }
 
-  /** Builds a tree and selects a talent of it. */
+  /** Builds a tree and selects one of its talents. */
   show(type: number) {
     this.initParse();
     if (type !== this.type) {
@@ -92,7 +92,7 @@ export class PersonalMasteryTree extends BaseComponent {
     this.built.add(type);
   }
 
-  /** To the first talent that can be bought, back to where the player was, or else to the root. */
+  /** Scrolls to the first talent that can be bought, otherwise to the last position or to the root. */
   private scroll(height: number, first: number | undefined) {
     const view = this.scrollView.viewSize.height;
     const lowest = Math.max(0, height - view);
@@ -109,7 +109,7 @@ export class PersonalMasteryTree extends BaseComponent {
     return -EDGE - (this.model.getLayers(this.type).length - depth - 1) * PITCH;
   }
 
-  /** Fills the view after it has moved by a layer, or at once with what has changed. */
+  /** Updates the nodes after the view has moved by a layer, or right away if `isForced`. */
   refresh(isForced: boolean) {
     const { y: offset } = this.scrollView.getScrollOffset();
     const band = Math.ceil(offset / PITCH);
@@ -172,7 +172,7 @@ export class PersonalMasteryTree extends BaseComponent {
     }
   }
 
-  /** A talent has a new stage, which may have opened others. */
+  /** Updates a talent that has reached a new stage, and those that it may have unlocked. */
   refreshPoint(id: number) {
     for (const changed of [id, ...(this.model.getChildren(this.type)[id] ?? [])])
       this.points.get(changed)?.init(changed, true, this.iconLayer, this.labelLayer);
@@ -184,7 +184,7 @@ export class PersonalMasteryTree extends BaseComponent {
     for (const [own, point] of this.points) point.setSelected(own === id);
   }
 
-  /** A burst of light on the selected talent. */
+  /** Plays a burst of light on the selected talent. */
   showUpAnimation() {
     const point = this.points.get(this.model.selectMasteryPointId[this.type]);
     if (!point || !this.node.activeInHierarchy) return;

@@ -15,7 +15,7 @@ const { Common, Break } = MasteryType;
 type PointChange = { masteryPointId: number };
 type ItemChange = { itemId: number };
 
-/** What a screen has for its two growth trees. */
+/** The parts of a screen that belong to its two growth trees. */
 interface TreesScreen {
   readonly commonTab: Toggle;
   readonly breakTab: Toggle;
@@ -27,7 +27,7 @@ interface TreesScreen {
   readonly detail: { show(id: number): void };
 }
 
-/** The two growth trees of a screen, of which one is shown. */
+/** The two growth trees of a screen, one of which is shown. */
 export class TreePages {
   type: number = Common;
 
@@ -36,7 +36,7 @@ export class TreePages {
     private readonly model: MasteryModel,
   ) {}
 
-  /** Follows what the player has, and calls when he turns to the other tree. */
+  /** Follows the player's talents. `onTurned` is called when the player switches to the other tree. */
   watch(events: { point: EventName; badges: EventName }, onTurned: () => void) {
     const { screen } = this;
     const { commonTab, breakTab, tree } = screen;
@@ -78,7 +78,7 @@ export class TreePages {
     this.screen.detail.show(this.selected);
   }
 
-  /** After a reset nothing is as it was. */
+  /** After a reset, the whole tree has to be updated. */
   private onPointChanged({ masteryPointId }: PointChange) {
     const { tree } = this.screen;
     if (this.model.needReset(this.type)) tree.refreshPoint(masteryPointId);
@@ -101,7 +101,7 @@ export class TreePages {
     this.screen.breakRed.active = this.model.isMasteryTypeRed(Break);
   }
 
-  /** Asks whether the player means it. */
+  /** Asks for confirmation first. */
   reset(isPaid: boolean, callback: () => void) {
     if (!this.model.needReset(this.type)) return GF.showTip("i18n_918");
     if (!isPaid) return GF.showTip("i18n_729");

@@ -2,7 +2,7 @@ import type { Node } from "#engine/node";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GF } from "#scripts/global/facts/global_functions";
 
-/** A control of the platform, which lies over the picture. */
+/** A native control of the platform, which lies above the canvas. */
 interface NativeButton {
   show(): void;
   hide(): void;
@@ -10,8 +10,8 @@ interface NativeButton {
 }
 
 /**
- * The platform's way into the game's community. It wants to be tapped itself, so it lies over our button; platforms
- * without a community have none.
+ * Button of the platform's community for the game. The platform only accepts taps on its own control, which
+ * therefore lies above our button. Platforms without a community have none.
  */
 export class ClubButton {
   private native: NativeButton | undefined;

@@ -3,7 +3,7 @@ import type { RichText } from "#engine/widgets/rich_text";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
-/** One thing to know, for windows that explain a feature. */
+/** One paragraph in a window that explains a feature. */
 @component("guild_help_item")
 export class GuildHelpItem extends BaseComponent {
   @ncg("desc:ric") desc: RichText;

@@ -9,9 +9,9 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GuildHelpItem } from "./guild_help_item";
 
-/** Longer lists scroll. */
+/** Maximum height of the list. Longer lists scroll. */
 const HIGHEST_LIST = 480;
-/** Between the list and the edges of the window, together. */
+/** Total distance between the list and the edges of the window. */
 const RIMS = 160;
 
 /** Explains a feature, by its name in the help table. */
@@ -40,7 +40,7 @@ export class WelfaresHelpWindow extends PopUp {
     this.scheduleOnce(this.fit);
   }
 
-  /** As high as the words, up to a point. */
+  /** Fits the window to the height of the text, up to a maximum. */
   private fit() {
     for (const entry of this.content.children) layOut(entry);
     layOut(this.content);

@@ -22,7 +22,7 @@ const jokers: Record<number, string | undefined> = {
 export const suitPicture = ({ Color }: CardRow) => `${FRONT}card_color_flag${Color}`;
 export const suitColor = ({ Color }: CardRow) => (RED_SUITS.includes(Color) ? RED : BLACK);
 
-/** What stands on a card without a suit. */
+/** Returns the image on a card without a suit. */
 export function emblemOf({ Value, Version }: ShownCard) {
   if (Value !== CARD_SPECAIL) return jokers[Value];
   return `${FRONT}${CardTables.getCardVerCfg(Version)?.SpecialName}`;

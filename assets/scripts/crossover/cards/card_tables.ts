@@ -10,7 +10,7 @@ export const CARD_SPECAIL = 16;
 
 export type CardRow = TableRow<"LinkageCardConfigData">;
 
-/** A card as the screens draw it: with the edition that its back and its emblem belong to. */
+/** A card to show, with the edition that decides its back and its emblem. */
 export interface ShownCard extends CardRow {
   Version: number;
 }
@@ -23,7 +23,7 @@ export enum CardForm {
 
 const FIRST_EDITION = 1;
 
-/** Of these values the letter is shown. */
+/** Names of the cards that don't show a number. */
 const LETTERS: Record<number, string | undefined> = {
   1: "A",
   11: "J",
@@ -33,14 +33,14 @@ const LETTERS: Record<number, string | undefined> = {
   [CARD_JOKER_2]: "joker",
 };
 
-/** What the tables and the player's record tell of the cards. */
+/** Data about the cards, from the tables and from the player's record. */
 // biome-ignore lint/complexity/noStaticOnlyClass: the cards' manager is a class that others find by name
 export class CardTables {
   static LinkageCardConfigData = new ConfigArrayData<CardRow>();
   static LinkageCardVersionConfigData = new ConfigArrayData<TableRow<"LinkageCardVersionConfigData">>();
-  /** Testers see all cards face up. */
+  /** Whether all cards are face up, for testers. */
   static debug = false;
-  /** One card stays with the player. */
+  /** Number of copies needed to give one away, because one stays with the player. */
   static readonly MinGiveAwayCardCnt = LEAST_TO_GIVE;
 
   protected static onTablesLoaded(tables: LoadedTables) {
@@ -68,7 +68,7 @@ export class CardTables {
     return CardTables.getCardVerCfg(CardTables.getVersion())?.CDKPrefix ?? "";
   }
 
-  /** The coupon that draws cards. */
+  /** Item ID of the coupon that pays for a draw. */
   static getExchangeId() {
     return CardTables.getCardVerCfg(CardTables.getVersion())?.DrawConsumeItemId ?? 0;
   }
@@ -94,7 +94,7 @@ export class CardTables {
     return { ...card, Version: editions.find(({ CardThemeId }) => CardThemeId === card.Themed)?.ID ?? 0 };
   }
 
-  /** The deck of this edition. The special card is a surprise until the player has it. */
+  /** The deck of this edition. The special card is left out until the player has it. */
   static getCardsTableViewList(): ShownCard[] {
     const theme = CardTables.getVTheme();
     return CardTables.listedCards()
@@ -102,7 +102,7 @@ export class CardTables {
       .map(CardTables.getShownCard);
   }
 
-  /** The cards of all editions, in the dress of the first. */
+  /** The cards of all editions, with the look of the first one. */
   static getCollectCardsTableViewList(): ShownCard[] {
     const edition = CardTables.getCardVerCfg(FIRST_EDITION);
     return edition ? CardTables.listedCards().map((card) => ({ ...card, Version: edition.ID })) : [];
@@ -124,7 +124,7 @@ export class CardTables {
     return (CardTables.getCardDataById(id)?.Count ?? 0) >= 1;
   }
 
-  /** A card that has a code already can always be sent. */
+  /** A card for which a code exists can always be sent. */
   static isCanGiveAway(id: number) {
     const held = CardTables.getCardDataById(id);
     return held !== undefined && (held.Count >= CardTables.MinGiveAwayCardCnt || Boolean(held.CDK));

@@ -5,7 +5,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { CardTables } from "./card_tables";
 import LinkageCardCellItem from "./linkage_card_cell_item";
 
-/** Shows one card, large. */
+/** Base of the windows that show a single large card. */
 export abstract class CardWindow extends BaseWindow {
   override mask = 204;
   override animType = AnimationType.Scale;
@@ -18,7 +18,7 @@ export abstract class CardWindow extends BaseWindow {
   })
   face: LinkageCardCellItem;
 
-  /** Answers the card, if there is such a one. */
+  /** Shows a card and returns it; undefined if there is no such card. */
   protected showCard(cardId: number) {
     const row = CardTables.getCardConfigById(cardId);
     const card = row && CardTables.getShownCard(row);

@@ -23,10 +23,10 @@ import { CardForm, CardTables } from "./card_tables";
 
 const TABLES = ["LinkageCardVersionConfigData", "LinkageCardConfigData"] as const;
 
-/** What a shared card says of itself. */
+/** Marks a shared link that contains the code of a card. */
 export const CARD_SHARE = "card_share";
 
-/** Tabs of the hub that last as long as a part of the event. */
+/** Tabs of the hub that close with a part of the event. */
 const partsOfTabs: Record<number, CrossoverPart | undefined> = {
   2: CrossoverPart.Cards,
   3: CrossoverPart.Tasks,
@@ -43,11 +43,11 @@ export interface DrawnCard {
 
 const idsOf = (ids: readonly (number | string)[]) => ids.map(Number).sort((a, b) => a - b);
 
-/** The visitors' deck: draws, tasks, and what players send each other. The server deals, the record follows. */
+/** The crossover's card game: draws, tasks, and cards that players send each other. The server decides. */
 export default class GameDataLinkageCard extends CardTables {
-  /** The code that the player has sent last. */
+  /** The last code that the player has sent. */
   static lastCdKey: string | undefined = undefined;
-  /** Who has invited the player; 0 until that is known. */
+  /** ID of the player's inviter; 0 until it is known. */
   private static inviter = 0;
 
   static init() {
@@ -70,7 +70,7 @@ export default class GameDataLinkageCard extends CardTables {
 
   // Cards
 
-  /** Nothing comes back when the server refused. */
+  /** Resolves to an empty array if the server refused. */
   static async linkageCardDraw(version: number): Promise<DrawnCard[]> {
     const { Code, Rewards } = await drawInPeace(ask("LinkageCardDraw", { Version: version }));
     if (Code || !Rewards) return [];
@@ -90,12 +90,12 @@ export default class GameDataLinkageCard extends CardTables {
     return ask("LinkageCardRefresh");
   }
 
-  /** Whoever follows a shared card finds its code filled in, until he has sent it. */
+  /** Offers the code of a shared card to a player who followed its link, until the code has been sent. */
   static tryShowCdKeyWindow() {
     const { funcType, extra } = core.Share.wxQuery ?? {};
     const cdKey = String(extra ?? "");
     if (String(funcType ?? "") !== CARD_SHARE || !cdKey || cdKey === GameDataLinkageCard.lastCdKey) return;
-    // The hall asks again, once there is one.
+    // The hall calls this again once there is a player ID.
     if (!UserInfo.playerId) return;
     openWindow("linkage_card_key_convert_window", { cdKey });
   }
@@ -110,7 +110,7 @@ export default class GameDataLinkageCard extends CardTables {
     GameDataLinkageCard.inviter = playerId;
   }
 
-  /** The server tells who the inviter is. */
+  /** Requests the inviter from the server. */
   static askForInviter() {
     return ask("Reftresh_Linkage_Card_Task");
   }
@@ -149,7 +149,7 @@ export default class GameDataLinkageCard extends CardTables {
     return ConfigLoad.TaskConfigData.getLinkageCardTaskList();
   }
 
-  /** One of each kind at a time. */
+  /** Only one task of each kind is available at a time. */
   static getAchTaskList() {
     return Object.keys(GameDataTask.linkageCardAchTasks);
   }

@@ -8,7 +8,7 @@ import LinkageCardConfirmWindow from "./linkage_card_confirm_window";
 
 const NOT_A_CODE = "i18n_11460";
 
-/** Asks who has invited the player, and shows him whom he means. */
+/** Asks for the ID of the player's inviter, and then shows who that is. */
 @component("linkage_card_bind_player_editor_window")
 export class LinkageCardBindPlayerEditorWindow extends LinkageCardConfirmWindow {
   override onShow() {
@@ -27,7 +27,7 @@ export class LinkageCardBindPlayerEditorWindow extends LinkageCardConfirmWindow 
     const isOwn = code === GameDataLinkageCard.getMyInviteCode();
     if (isOwn || playerId === 0 || !Number.isSafeInteger(playerId)) return GF.showTip(NOT_A_CODE);
     const query = { playerId, scene: socialScene.LinkageCard };
-    // The general message of errors tells of somebody who doesn't exist.
+    // If the player doesn't exist, the general error message says so.
     const card = await once("inviter", () => GameDataSocial.getUserInfoById(query).catch(() => undefined));
     if (!card || !this.isAlive) return;
     this.close();

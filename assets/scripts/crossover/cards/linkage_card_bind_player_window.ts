@@ -12,7 +12,7 @@ import LinkageCardConfirmWindow from "./linkage_card_confirm_window";
 
 const BOUND = "i18n_31660008";
 
-/** The friend who has invited the player, or who says so. */
+/** Shows the player's inviter, or asks to confirm the one who was entered. */
 @component("linkage_card_bind_player_window")
 export class LinkageCardBindPlayerWindow extends LinkageCardConfirmWindow {
   @ncg("windowNode.headNode.name:lab") nameLabel: Label;
@@ -37,7 +37,7 @@ export class LinkageCardBindPlayerWindow extends LinkageCardConfirmWindow {
     });
   }
 
-  /** The general message of errors tells of a refusal. */
+  /** If the server refuses, the general error message says so. */
   protected override async clickConfirm() {
     const refusal = await once("bind inviter", () => GameDataLinkageCard.bindInvitePlayer(this.playerId));
     if (refusal !== 0 || !this.isAlive) return;

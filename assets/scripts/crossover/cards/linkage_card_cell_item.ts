@@ -14,7 +14,7 @@ import type { DrawnCard } from "./gamedata_linkage_card";
 
 const NOT_HELD = "i18n_11457";
 
-/** A card: its face when the player has it, else its back. */
+/** A card: its face if the player has it, otherwise its back. */
 @component("linkage_card_cell_item")
 export default class LinkageCardCellItem extends BaseComponent {
   static readonly resPath = "prefab/hall/activity/linkage_card/linkage_card_cell_item";
@@ -29,7 +29,7 @@ export default class LinkageCardCellItem extends BaseComponent {
   @ncg("card_front.top.flag:spr") suit: Sprite;
   @ncg("card_front.top.joker:spr") emblem: Sprite;
   @ncg("card_front.btm.cnt:lab") count: Label;
-  /** Off for cards that are dealt: they only want to be looked at. */
+  /** False for cards that are being dealt, which ignore taps. */
   isCanTouch = true;
   private card: ShownCard | undefined = undefined;
 
@@ -38,7 +38,7 @@ export default class LinkageCardCellItem extends BaseComponent {
     Notifier.listen(GameEventType.LINKAGE_CARD_UPDATE, this.refresh, this);
   }
 
-  /** Shows a card as the player has it. */
+  /** Shows a card in the player's collection. */
   initData(card: ShownCard) {
     this.card = card;
     const held = CardTables.getCardDataById(card.ID);
@@ -47,12 +47,12 @@ export default class LinkageCardCellItem extends BaseComponent {
     this.drawBack(card);
     if (!isHeld) return;
     this.drawFace(card);
-    // The copy that waits to be given away is still here.
+    // Includes the copy that is reserved for a code.
     this.count.text = `x${(held?.Count ?? 0) + Number(Boolean(held?.CDK))}`;
     this.setCardQuality(held && held.Star > 0 ? CardForm.Starred : CardForm.Plain);
   }
 
-  /** Shows a card that has just come. */
+  /** Shows a card that the player has just received. */
   showCardFront({ cardId, count, type }: DrawnCard) {
     const card = CardTables.getCardConfigById(cardId);
     if (!card) return;

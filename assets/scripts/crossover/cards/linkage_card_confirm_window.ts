@@ -7,19 +7,19 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 
-/** What a window of the family shows; what it leaves out is hidden. */
+/** Contents of a window. Missing parts stay hidden. */
 interface Look {
   title: string;
   words: string;
-  /** On the button. */
+  /** Text of the button. */
   confirm?: string;
   hint?: string;
-  /** Typed by nobody, and shown as it is. */
+  /** A code from the server, which is shown untranslated. */
   code?: string;
   hasHead?: boolean;
 }
 
-/** The base of the small windows around the cards: a question or a code, and one button. */
+/** Base of the small windows around the cards: a question or a code, and one button. */
 export default abstract class LinkageCardConfirmWindow extends BaseWindow {
   static readonly resPath: string = "prefab/hall/activity/linkage_card/linkage_card_confirm_window";
   static readonly nodeConfig: NodeConfig = {
@@ -39,7 +39,7 @@ export default abstract class LinkageCardConfirmWindow extends BaseWindow {
   @ncg("windowNode.code") codeRow: Node;
   @ncg("windowNode.code.code:lab") code: Label;
 
-  /** What the button does. */
+  /** Called when the button is tapped. */
   protected abstract clickConfirm(): unknown;
 
   @ccg("windowNode.confirm")

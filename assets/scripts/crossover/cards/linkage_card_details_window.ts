@@ -14,7 +14,7 @@ import { CardTables } from "./card_tables";
 import { CardWindow } from "./card_window";
 import GameDataLinkageCard from "./gamedata_linkage_card";
 
-/** A card, large, with what is told of it. A spare one can be given away from here. */
+/** A large card with its description. Spare copies can be given away from here. */
 @component("linkage_card_details_window")
 export class LinkageCardDetailsWindow extends CardWindow {
   static readonly resPath = "prefab/hall/activity/linkage_card/linkage_card_details_window";

@@ -8,7 +8,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { writeName } from "#scripts/global/widgets/write_name";
 
-/** Somebody whom the player has invited, and how far he has come. */
+/** A friend whom the player has invited, with the chapter reached. */
 @component("linkage_card_friends_cell")
 export class LinkageCardFriendsCell extends CommonTableCell {
   @ncg("head") head: Node;

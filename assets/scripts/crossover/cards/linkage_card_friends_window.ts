@@ -6,7 +6,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import GameDataLinkageCard from "./gamedata_linkage_card";
 
-/** Everybody whom the player has invited. */
+/** All friends whom the player has invited. */
 @component("linkage_card_friends_window")
 export class LinkageCardFriendsWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/linkage_card/linkage_card_friends_window";

@@ -11,14 +11,14 @@ import { CARD_SHARE } from "./gamedata_linkage_card";
 
 export interface CardGift {
   cardId: number;
-  /** Whoever sends this to the server first gets the card. */
+  /** The first player who sends this code to the server gets the card. */
   cardCdKey: string;
-  /** Where the platform shares: what its message says and shows. */
+  /** Title and image of the message, on platforms that can share. */
   title?: string;
   image?: string;
 }
 
-/** Hands a card over: as a message of the platform, or as a code to send by other means. */
+/** Gives a card away, as a message on the platform or as a code to copy. */
 @component("linkage_card_giveAway_window")
 export class LinkageCardGiveAwayWindow extends CardWindow {
   static readonly resPath = "prefab/hall/activity/linkage_card/linkage_card_giveAway_window";
@@ -38,7 +38,7 @@ export class LinkageCardGiveAwayWindow extends CardWindow {
   @ccg(["windowNode.btn_giveAway", "windowNode.code.copy_btn"])
   onClickGiveAway() {
     const { cardCdKey, title, image = "" } = this.gift;
-    // The phone app posts a message of its own, without a place for the code.
+    // Messages from the phone's app can't contain the code, so copy it instead.
     if (title === undefined || core.Frame.IsNativePlatform()) {
       core.Device.setClipboardData({ data: cardCdKey });
       return;
@@ -47,7 +47,7 @@ export class LinkageCardGiveAwayWindow extends CardWindow {
     core.Share.start({ shareKey, shareInfo: { extra: cardCdKey } });
   }
 
-  /** Once somebody has used the code, it is worth nothing. */
+  /** Closes the window once the code was used. */
   private onCardsChanged() {
     const { cardId, cardCdKey } = this.gift;
     if (CardTables.getCardDataById(cardId)?.CDK !== cardCdKey) this.close();

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import GameDataLinkageCard from "./gamedata_linkage_card";
 import LinkageCardConfirmWindow from "./linkage_card_confirm_window";
 
-/** The player's own code, for friends who come after. */
+/** The player's own code, which invited friends can enter. */
 @component("linkage_card_invite_code_window")
 export class LinkageCardInviteCodeWindow extends LinkageCardConfirmWindow {
   override onShow() {

@@ -9,7 +9,7 @@ import LinkageCardConfirmWindow from "./linkage_card_confirm_window";
 
 const [REFUSED, NOT_A_CODE] = ["i18n_11459", "i18n_11460"];
 
-/** Takes the code of a card that somebody gives away. */
+/** Redeems the code of a card that another player gives away. */
 @component("linkage_card_key_convert_window")
 export default class LinkageCardKeyConvertWindow extends LinkageCardConfirmWindow {
   override onShow({ cdKey = "" }: { cdKey?: string } = {}) {
@@ -30,7 +30,7 @@ export default class LinkageCardKeyConvertWindow extends LinkageCardConfirmWindo
     const answer = await askOnce("LinkageCardUseCDK", { CardCDK: code });
     if (!answer) return;
     const { Code = 0, CardId } = answer;
-    // A lost answer says nothing of the code.
+    // If the response was lost, the code may be valid.
     if (Code > 0) GF.showTip(REFUSED);
     if (Code) return;
     if (this.isAlive) this.close();

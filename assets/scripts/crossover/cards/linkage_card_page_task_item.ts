@@ -12,7 +12,7 @@ import { showRewards } from "#scripts/game_data/show_rewards";
 import { Jump } from "#scripts/global/facts/jump";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-/** A task that brings card coupons. */
+/** A task that earns card coupons. */
 @component("linkage_card_page_task_item")
 export class LinkageCardPageTaskItem extends MilestoneBarCell {
   @ncg("title:lab") title: Label;
@@ -32,7 +32,7 @@ export class LinkageCardPageTaskItem extends MilestoneBarCell {
     Jump.to(todo);
   }
 
-  /** Some things are done wherever the player is. */
+  /** Without a button for tasks that can be done anywhere. */
   protected override redraw(task: TaskRow) {
     super.redraw(task);
     this.title.text = titleOf(task.ID);
@@ -40,7 +40,7 @@ export class LinkageCardPageTaskItem extends MilestoneBarCell {
   }
 }
 
-/** The same may be asked for a day, for a week and for the whole event. */
+/** The title names the period, because there may be the same task for a day, a week and the whole event. */
 function titleOf(id: number) {
   const { TaskConfigData } = ConfigLoad;
   if (TaskConfigData.isLinkageCardTaskItem(id)) return "i18n_189";

@@ -12,7 +12,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { once } from "#scripts/protocol/once";
 import GameDataLinkageCard from "./gamedata_linkage_card";
 
-/** What brings coupons for cards, and the friends who were invited. */
+/** Tasks that earn card coupons, and the friends who were invited. */
 @component("linkage_card_page_task_view")
 export class LinkageCardPageTaskView extends TabsPageView {
   static readonly resPath = "prefab/hall/activity/linkage_card/linkage_card_page_task_view";
@@ -31,7 +31,7 @@ export class LinkageCardPageTaskView extends TabsPageView {
     this.list.createCellListByData(sortedTasks());
   }
 
-  /** Whoever has an inviter sees him. */
+  /** Shows the player's inviter, or asks for one. */
   @ccg("btm.btn_bind")
   async onClickBind() {
     const playerId = GameDataLinkageCard.getBindedpId();
@@ -51,7 +51,7 @@ export class LinkageCardPageTaskView extends TabsPageView {
     openWindow("linkage_card_friends_window");
   }
 
-  /** Many tasks may change with one answer of the server. */
+  /** One server response may change many tasks. */
   private onTaskChanged() {
     this.scheduleOnce(this.rebuild);
   }
@@ -61,7 +61,7 @@ export class LinkageCardPageTaskView extends TabsPageView {
   }
 }
 
-/** What can be claimed, then what is left to do, then what was claimed; those of the day before those of the week. */
+/** Claimable tasks first, claimed ones last. Within these groups, daily tasks come before weekly ones. */
 function sortedTasks() {
   const { taskRewardList, weekTaskList, achTaskList } = GameDataLinkageCard.getTaskList();
   const tasks = [...taskRewardList, ...weekTaskList, ...achTaskList].flatMap((id) =>

@@ -16,7 +16,7 @@ import { CARD_JOKER_1, CARD_SPECAIL, CardTables, type ShownCard } from "./card_t
 
 const [RECEIVED, SENT, SERVER] = ["i18n_11469", "i18n_11470", "i18n_13249"];
 
-/** A card that was sent or received, when, and who the other one was. */
+/** A card that was sent or received, with the time and the other player. */
 @component("linkage_card_record_cell")
 export default class LinkageCardRecordCell extends CommonTableCell {
   @ncg("time:lab") time: Label;
@@ -45,7 +45,7 @@ function colorOf(card: ShownCard) {
   return card.Value > CARD_JOKER_1 ? RED : suitColor(card);
 }
 
-/** The name goes in as it was typed, whatever signs it has. */
+/** Inserts the name exactly as it was typed, including special characters. */
 function kindText({ RecordType, TargetServerId, TargetPlayerName }: GameLinkageCardRecordItem) {
   const sentence = I18N.getCfgString(RecordType === CardMove.Received ? RECEIVED : SENT);
   const server = I18N.getCfgString(`${TargetServerId}${SERVER}`);

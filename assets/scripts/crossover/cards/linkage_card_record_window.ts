@@ -7,7 +7,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { FORGOTTEN_EDITION } from "#scripts/game_data/rules/crossover_rules";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 
-/** Which cards have changed hands, the latest first. */
+/** Cards that were sent and received, latest first. */
 @component("linkage_card_record_window")
 export default class LinkageCardRecordWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/linkage_card/linkage_card_record_window";

@@ -17,7 +17,7 @@ import LinkageCardCellItem from "./linkage_card_cell_item";
 
 type Place = readonly [x: number, y: number];
 
-/** Where the cards lie, by their number. */
+/** Positions of the cards, by their number. */
 const places: Record<number, readonly Place[]> = {
   1: [[0, 0]],
   2: [
@@ -42,13 +42,13 @@ const MOST = 4;
 const APART = 0.4;
 const SHAKE = [10, 0.3, 15] as const;
 const SPARKLE = "sounds/fp_up";
-/** Seconds in which the light turns once. */
+/** Seconds per turn of the light. */
 const ROUND = 2;
 
 export interface CardsToShow {
   rewards?: DrawnCard[];
   Rewards?: DrawnCard[];
-  /** Called when the player has seen them. */
+  /** Called when the player has seen the cards. */
   callback?: () => void;
 }
 
@@ -131,7 +131,7 @@ export class LinkageCardRewardShowWindow extends BaseWindow {
   }
 }
 
-/** There is room for four; more lie on top of those. */
+/** There is space for four cards. Further ones are stacked on those. */
 const placeOf = (index: number, count: number) => places[Math.min(count, MOST)][index % MOST];
 
 declare module "#scripts/global/windows/open_window" {

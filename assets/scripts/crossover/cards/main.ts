@@ -1,4 +1,4 @@
-/** The visitors' cards: the deck, its tasks, and what players send each other. */
+/** The cards of the crossover: the deck, its tasks, and cards that players send each other. */
 import "./linkage_card_bind_player_editor_window";
 import "./linkage_card_bind_player_window";
 import "./linkage_card_cell_item";

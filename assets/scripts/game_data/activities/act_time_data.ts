@@ -7,7 +7,7 @@ const TAG = "[ActTimeData]";
 const FIELDS = ["timeType", "startTs", "duration", "interval", "endTs"] as const;
 const { running, looprest } = ActivityTimeState;
 
-/** The times of one activity, shared by all who show or test it. */
+/** Times of an activity, shared by all code that uses them. */
 export class ActTimeData implements ActTime {
   timeType: ActTimeType | undefined = undefined;
   startTs = 0;
@@ -21,7 +21,7 @@ export class ActTimeData implements ActTime {
     return `${ActType}_${ID}`;
   }
 
-  /** `refresh` reads a known row again, as after a login that tells since when the player has been here. */
+  /** `refresh` reads a known row again, as after a login, which provides the registration date. */
   static createWithActConfig(row: ActivityRow, refresh = false) {
     const key = ActTimeData.getTimeKeyByCfg(row);
     const known = G_TimeMap.get(key);
@@ -47,7 +47,7 @@ export class ActTimeData implements ActTime {
     this.parse(ConvertCfgToActTime(row));
   }
 
-  /** Takes what is given and keeps the rest. */
+  /** Sets the given values and keeps the others. */
   parse(values: ActTime = {}) {
     for (const field of FIELDS)
       if (values[field] !== undefined) Object.assign(this, { [field]: values[field] });

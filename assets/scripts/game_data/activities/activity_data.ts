@@ -11,7 +11,7 @@ import { ActivityGates } from "./activity_gates";
 
 /** An activity with one row in the activity table, or with none. */
 export abstract class ActivityData extends ActivityGates {
-  /** What was last told of it. */
+  /** Last reported state. */
   isOpened = false;
   isRunning = false;
   private actTime: ActTimeData | undefined = undefined;
@@ -29,7 +29,7 @@ export abstract class ActivityData extends ActivityGates {
     if (this.isOpened) this.isRunning = this.isLoop() ? this.isActiviting() : true;
   }
 
-  /** A newcomer's days count from when he came, which only the login tells. */
+  /** A new player's days count from the registration date, which only the login provides. */
   initActTime(): ActTimeData | undefined {
     const row = this.activityType ? this.getActCfgByType() : undefined;
     if (row) this.actTime = ActTimeData.createWithActConfig(row, true);
@@ -73,7 +73,7 @@ export abstract class ActivityData extends ActivityGates {
 
   onTimeZero() {}
 
-  /** Calls back when a season has begun or ended: the ranking is another one from then on. */
+  /** Calls back when a season has begun or ended, because the ranking is a different one from then on. */
   followSeasons(callback: () => unknown, owner: object) {
     const onChange = (type: string) => void (type === this.activityType && callback.call(owner));
     Notifier.listen(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, onChange, owner);

@@ -6,7 +6,7 @@ interface ActivityManager {
   isOpen?(): boolean;
 }
 
-/** Finds who is in charge of an activity. */
+/** Finds the manager of an activity. */
 export const ActivityDataManager = {
   ActManagerConfig: new Map<string, ActivityManager>(),
 
@@ -25,7 +25,7 @@ export const ActivityDataManager = {
     return row && ActivityDataManager.ActManagerConfig.get(row.ActType);
   },
 
-  /** What nobody is in charge of is open. */
+  /** Activities without a manager are open. */
   isActOpenByActId(id: number) {
     return ActivityDataManager.getActManagerByActId(id)?.isOpen?.() ?? true;
   },

@@ -3,13 +3,13 @@ import { SystemLock } from "../systemLock";
 import { ActTimeData } from "./act_time_data";
 import { ConvertCfgToActTime } from "./act_time_rules";
 
-/** An activity that is a class without instances. */
+/** An activity as a class without instances. */
 // biome-ignore lint/complexity/noStaticOnlyClass: activities derive from it
 export class ActivityDataStatic {
   static activityType = "";
-  /** All of them must be unlocked. */
+  /** Unlock keys, all of which are required. */
   static locks: readonly string[] = [];
-  /** Its row in the activity table; 0 for none. */
+  /** Row in the activity table; 0 if there is none. */
   static actId = 0;
 
   // biome-ignore-start lint/complexity/noThisInStatic: each activity reads its own fields

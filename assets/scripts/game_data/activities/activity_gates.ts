@@ -1,13 +1,13 @@
 import { ConfigLoad } from "../config_load";
 import { SystemLock } from "../systemLock";
 
-/** What must hold for an activity whatever the clock says. */
+/** Conditions of an activity that don't depend on time. */
 export abstract class ActivityGates {
-  /** Its `ActType`; "" for one without a row in the activity table. */
+  /** `ActType` of the activity; "" without a row in the activity table. */
   activityType = "";
-  /** The unlock key; "" for none. */
+  /** Unlock key; "" if there is none. */
   lock = "";
-  /** The setting that switches it on; 0 for none. */
+  /** Setting that enables the activity; 0 if there is none. */
   gOpenId = 0;
 
   isgOpen() {
@@ -26,7 +26,7 @@ export abstract class ActivityGates {
     this.checkActState();
   }
 
-  /** Tells the others when it has opened or closed since the last look. */
+  /** Notifies others if the activity has opened or closed since the last check. */
   abstract checkActState(): void;
 
   abstract onActOpenStateChange(): void;

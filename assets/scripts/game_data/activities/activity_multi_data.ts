@@ -7,9 +7,9 @@ import { ActTimeData } from "./act_time_data";
 import type { ActivityRow } from "./act_time_rules";
 import { ActivityGates } from "./activity_gates";
 
-/** An activity with several rows in the activity table, each of which opens and closes by itself. */
+/** An activity with several rows in the activity table, which open and close separately. */
 export abstract class ActivityMultiData extends ActivityGates {
-  /** What was last told of each row. */
+  /** Last reported state of each row. */
   openMap = new Map<number, boolean>();
 
   init() {

@@ -6,24 +6,24 @@ type Settings = Pick<
   "openTime" | "closeTime" | "stopGroupTime" | "refreshListCount" | "refreshListMax"
 >;
 
-/** What the player's record says of his place in a season. */
+/** The player's entry in a season, from the player's record. */
 interface Entry {
   CurrSeason: number;
   CurrGroupId: number;
 }
 
 export interface ArenaMoment {
-  /** 0 is Sunday. */
+  /** 0: Sunday. */
   weekday: number;
   hour: number;
-  /** The week's Monday as YYMMDD: so seasons are numbered. */
+  /** The week's Monday as YYMMDD, which is the season's number. */
   season: number;
 }
 
-/** Who has no place yet waits for the next season, or for the morning. */
+/** Whether the arena is open, or what a player without a group waits for: the next season, or the morning. */
 export type ArenaGate = "open" | "season" | "night";
 
-/** Milliseconds, and the zone that the days go by, in hours east of UTC. */
+/** `time` is in milliseconds. `zone` is the time zone of the arena's days, in hours east of UTC. */
 export function arenaMoment(time: number, zone: number): ArenaMoment {
   const local = new Date(time + zone * TIME_ONE_HOUR_MSEC);
   const weekday = local.getUTCDay();
@@ -36,7 +36,7 @@ export function isPlaced({ CurrGroupId, CurrSeason }: Entry, { season }: ArenaMo
   return CurrGroupId !== 0 && CurrSeason === season;
 }
 
-/** Who is in the running season may look around at any hour. */
+/** Players in the running season can enter at any hour. */
 export function arenaGate(settings: Settings, entry: Entry, now: ArenaMoment): ArenaGate {
   if (isPlaced(entry, now)) return "open";
   const { weekday, hour } = now;
@@ -49,12 +49,12 @@ export function isFightingHour({ openTime, closeTime }: Settings, hour: number) 
   return openTime[0] <= hour && hour < closeTime[0];
 }
 
-/** What the next opponents cost after so many refreshes today; nothing when there are no more. */
+/** Price of the next list of opponents after `done` refreshes today; undefined if there are no more. */
 export function refreshCost({ refreshListCount, refreshListMax }: Settings, done: number) {
   return done < refreshListMax ? (refreshListCount[done] ?? refreshListCount.at(-1)) : undefined;
 }
 
-/** The row of rewards for a place from 1 on. A player without a place gets none. */
+/** Reward row for a rank, from 1 on. Players without a rank get none. */
 export function rewardRow<Row extends { rankEnd: number }>(rows: readonly Row[], place: number) {
   return place > 0 ? rows.find(({ rankEnd }) => place <= rankEnd) : undefined;
 }

@@ -1,4 +1,6 @@
-/** The lines of the board: rows, columns and the two diagonals. Its cells are counted from 1, from the upper left. */
+/**
+ * Lines of the board: rows, columns and both diagonals. Cells are numbered from 1, starting at the top left.
+ */
 export const BingoAllList: readonly (readonly number[])[] = [
   [1, 2, 3, 4, 5],
   [6, 7, 8, 9, 10],
@@ -14,11 +16,11 @@ export const BingoAllList: readonly (readonly number[])[] = [
   [5, 9, 13, 17, 21],
 ];
 
-/** What the rewards of the table are for. */
+/** What a reward in the table is for. */
 export enum BingoRewardType {
-  /** So many lines. */
+  /** A number of complete lines. */
   progressReward = 1,
-  /** A line. */
+  /** A complete line. */
   circleReward = 2,
   /** Each number that is called. */
   gridReward = 3,

@@ -1,12 +1,12 @@
 import { TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 
-/** Something in a calendar: its first second, and the first one that no longer belongs to it. */
+/** An entry in a calendar. `end` is the first second after it. */
 export interface Entry {
   start: number;
   end: number;
 }
 
-/** The entries of a table that tells when each of them begins, and its length in minutes. */
+/** Calendar entries of a table that has start dates and durations in minutes. */
 export const entriesOf = <Row extends { BeginTime: string; RunTime: number }>(
   rows: readonly Row[],
   timeOf: (date: string) => number,
@@ -16,13 +16,13 @@ export const entriesOf = <Row extends { BeginTime: string; RunTime: number }>(
     return { row, start, end: start + row.RunTime * TIME_ONE_MIN_SEC };
   });
 
-/** Entries that make room for one another: each lasts until the next one begins. */
+/** Makes each entry last until the next one begins. */
 export function successive<Dated extends Entry>(entries: readonly Dated[]): Dated[] {
   const sorted = entries.toSorted((a, b) => a.start - b.start);
   return sorted.map((entry, place) => ({ ...entry, end: sorted[place + 1]?.start ?? entry.end }));
 }
 
-/** No calendar runs out: after its last entry comes the first again. Gives an entry the time at which it is on, or next. */
+/** Calendars repeat endlessly. Returns an entry with the times of its current or next occurrence. */
 export function turnOf<Dated extends Entry>(entry: Dated, calendar: readonly Entry[], now: number): Dated {
   const first = Math.min(...calendar.map(({ start }) => start));
   const length = Math.max(...calendar.map(({ end }) => end)) - first;
@@ -30,6 +30,6 @@ export function turnOf<Dated extends Entry>(entry: Dated, calendar: readonly Ent
   return { ...entry, start: entry.start + passed, end: entry.end + passed };
 }
 
-/** What is on. */
+/** Returns the current entry. */
 export const entryAt = <Dated extends Entry>(calendar: readonly Dated[], now: number): Dated | undefined =>
   calendar.map((entry) => turnOf(entry, calendar, now)).find(({ start }) => start <= now);

@@ -1,12 +1,12 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import type { EventMoment } from "./event_times";
 
-/** The celebration's row among the activities. */
+/** Row of the celebration in the activity table. */
 export const CELEBRATION = 12;
 
 /**
- * A part of the celebration has days of its own, and begins anew with every run of the whole. `start` is its first
- * second and `minutes` its length; both answers are in seconds of the server.
+ * Start and end of a part of the celebration, in server time. Parts have their own days and restart with each
+ * run of the celebration. `start` is the part's first second, `minutes` its duration.
  */
 export function runOfPart(whole: EventMoment, start: number, minutes: number, now: number) {
   return {
@@ -15,7 +15,7 @@ export function runOfPart(whole: EventMoment, start: number, minutes: number, no
   };
 }
 
-/** When the tasks change next: every day at the hour at which their part began. */
+/** Time of the next change of tasks. They change daily, at the time of day when their part began. */
 export function nextTaskChange(start: number, now: number) {
   return start + (Math.floor((now - start) / TIME_ONE_DAY_SEC) + 1) * TIME_ONE_DAY_SEC;
 }

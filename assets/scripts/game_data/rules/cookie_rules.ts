@@ -1,7 +1,7 @@
-/** The factory's row among the activities. */
+/** Row of the factory in the activity table. */
 export const COOKIE_FACTORY = 9;
 
-/** Where cookies come from for nothing: the most in a day, and the counter of the day that keeps them. */
+/** Sources of free cookies: the maximum per day, and the daily counter that keeps track of it. */
 export const COOKIE_SOURCES = {
   idle: { most: 200, mark: 691 },
   mine: { most: 300, mark: 692 },

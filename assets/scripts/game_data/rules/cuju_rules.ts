@@ -3,21 +3,21 @@ import type { TableRow } from "../tables/table_rows";
 
 /** A grand prize of a pool. */
 export interface GrandPrize {
-  /** Its number in the pool, from 1. */
+  /** Number of the prize in the pool, from 1. */
   index: number;
   itemId: number;
   itemCount: number;
-  /** How often it can be won on all tiers of the pool together. */
+  /** How often it can be won in all tiers of the pool together. */
   count: number;
 }
 
-/** Reads "index:item:count:limit". */
+/** Parses "index:item:count:limit". */
 export function readGrandPrize(entry: string): GrandPrize {
   const [index, itemId, itemCount, count] = entry.split(":").map(Number);
   return { index, itemId, itemCount, count };
 }
 
-/** What one door costs, and which tier is the last. */
+/** Price of a door, and number of the last tier. */
 export function cujuSettings(activityId: number, table: ConfigData<TableRow<"ActivityVariableConfigData">>) {
   const rows = Object.values(table.getAll()).filter(({ activityID }) => activityID === activityId);
   const rowFor = (name: string) => rows.find((row) => row.function === name);

@@ -1,6 +1,6 @@
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** What has to be unlocked before a dungeon lets anybody in. */
+/** Unlock key by dungeon ID. */
 export const dungeonLocks: Readonly<Record<number, string | undefined>> = {
   [AppConst.DungeonTypeBossRushId]: "DungeonBoss",
   [AppConst.DungeonTypeCoinId]: "DungeonCoin",

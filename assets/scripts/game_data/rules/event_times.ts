@@ -6,43 +6,46 @@ import type { TableRow } from "../tables/table_rows";
 type ActivityRow = TableRow<"ActivityConfigData">;
 export type Schedule = Pick<ActivityRow, "TimeType" | "BeginTime" | "RunTime" | "RestTime">;
 
-/** When something runs, in seconds. Whoever has such times of his own may compare them too. */
+/** Times of an event, in seconds. Features with their own times can use this as well. */
 export interface ActTime {
   timeType?: ActTimeType;
   startTs?: number;
   duration?: number;
-  /** The rest between two runs, or the grace after the only one. */
+  /** Pause between two runs, or grace period after the only one. */
   interval?: number;
   endTs?: number;
 }
 
-/** What the times of an event depend on besides its row, in seconds. Read only where a row asks for it. */
+/** What an event's times depend on besides its row, in seconds. Only read if a row needs it. */
 export interface EventCalendar {
-  /** Since when the player has been here. */
+  /** When the player's account was created. */
   readonly created: number;
-  /** When that day began where the player is. */
+  /** Start of that day in the player's time zone. */
   readonly firstMidnight: number;
   readonly serverId: number;
-  /** When the day began on which that server opened. */
+  /** Start of the day on which the server opened. */
   readonly openingDay: number;
   readonly settings: GlobalConfigData;
-  /** Reads a date of the tables. */
+  /** Converts a date in a table to seconds. */
   timeOf(date: string): number;
 }
 
 export interface EventMoment {
   state: ActivityTimeState;
-  /** Seconds until the state ends; after the end, since then. */
+  /**
+   * Seconds until the state ends. After an event: seconds since its end, or until its grace period is over.
+   */
   leftTime: number;
-  /** Which run of a loop this is, from 1, and when it began. */
+  /** Number of the current run of a repeating event, from 1. */
   loopNum: number;
+  /** Start of the current run. */
   loopStart: number;
 }
 
-/** Servers up to the number in the second row count from the date in the first, the others from their own opening. */
+/** Servers up to the number in the second row count from the first row's date, others from their opening. */
 const [FIRST_OPENING, OLD_SERVERS] = [8000006, 8000008];
 
-/** Later than any clock shows. */
+/** Later than any real time. */
 const FOR_EVER = 1e22;
 const ALWAYS_LEFT = 999999999999;
 
@@ -61,7 +64,7 @@ function once(startTs: number, duration: number, countedFrom = startTs): ActTime
 
 const readers: Partial<Record<number, (row: Schedule, calendar: EventCalendar) => ActTime>> = {
   [ActTimeType.NONE]: () => ({ startTs: 0, duration: FOR_EVER, endTs: FOR_EVER }),
-  /** It ends when a day ends for the player, wherever the server stands. */
+  /** Ends at midnight in the player's time zone, wherever the server is. */
   [ActTimeType.SEVEN_DAY]: (row, { created, firstMidnight }) => once(created, runSeconds(row), firstMidnight),
   [ActTimeType.BEGIN_END]: (row, { timeOf }) => once(timeOf(row.BeginTime), runSeconds(row)),
   [ActTimeType.BEGIN_DURATION_LOOP]: (row, { timeOf }) => ({
@@ -77,28 +80,28 @@ const readers: Partial<Record<number, (row: Schedule, calendar: EventCalendar) =
   }),
 };
 
-/** Nothing for a row whose kind of time nobody knows. */
+/** Undefined if the row's `TimeType` is unknown. */
 export function timesOf(row: Schedule, calendar: EventCalendar): ActTime | undefined {
   const timeType = row.TimeType as ActTimeType;
   const time = readers[timeType]?.(row, calendar);
   return time && { timeType, ...time };
 }
 
-/** Where an event stands at a moment. */
+/** State of an event at a point in time. */
 export function momentOf(time: ActTime, now: number): EventMoment {
   return { loopNum: 0, loopStart: 0, ...compare(time, now) };
 }
 
 export const isRunning = ({ state }: EventMoment) => state === running;
 
-/** Tells the runs of an event apart: in each of them the player begins anew. */
+/** Identifies a run of an event. The player starts from the beginning in each run. */
 export function editionOf(row: Pick<ActivityRow, "TimeType" | "Version">, { loopStart }: EventMoment) {
   return row.TimeType === ActTimeType.BEGIN_DURATION_LOOP ? loopStart : Number(row.Version);
 }
 
 /**
- * Whether two first seconds are those of the same run. Where dates lie hangs on the server's zone: after a move the run
- * goes on.
+ * Whether two start times belong to the same run. Dates depend on the server's time zone, so the times may
+ * differ after the server has moved.
  */
 export const isSameRun = (start: number, other: number) => Math.abs(start - other) < TIME_ONE_DAY_SEC;
 
@@ -130,7 +133,7 @@ function compare(time: ActTime, now: number): Found {
 
 function compareLoop({ startTs = 0, duration = 0, interval = 0, endTs = 0 }: ActTime, now: number): Found {
   const period = duration + interval;
-  // Without a length, or a date that can be read, nothing ever runs.
+  // Without a duration or a readable date, the event never runs.
   if (!(period > 0) || Number.isNaN(startTs)) return { state: none, leftTime: endTs - now };
   const loopNum = startTs < now ? Math.ceil((now - startTs) / period) : 0;
   const loopStart = loopNum > 0 ? startTs + (loopNum - 1) * period : startTs;

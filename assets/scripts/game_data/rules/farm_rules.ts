@@ -4,7 +4,7 @@ import type { GlobalConfigData } from "../tables/global_config_data";
 import { type ItemCount, parseItems } from "../tables/items";
 import type { TableRow } from "../tables/table_rows";
 
-/** Who tends a farm, as seen from its owner. */
+/** Relation between a farm's owner and the player who tends it. */
 export enum FARMTYPE {
   Self = 1,
   Friends = 2,
@@ -12,13 +12,13 @@ export enum FARMTYPE {
 }
 
 export enum SeedType {
-  /** For a plot. */
+  /** For a normal plot. */
   Common = 1,
   /** An egg, for the special land. */
   Special = 2,
 }
 
-/** What a crop asks for. */
+/** What a crop needs. */
 export enum CropEventType {
   None = 0,
   Water = 1,
@@ -26,35 +26,37 @@ export enum CropEventType {
   Harvest = 3,
 }
 
-/** `State` of what a crop asks for. */
+/** `State` of something that a crop needs. */
 export enum Care {
   Wanted = 0,
   UnderWay = 1,
   Done = 2,
 }
 
-/** `HelpState` and `StealState`: what somebody does on a farm. It pays when it is done. */
+/**
+ * `HelpState` and `StealState`: what a player is doing on another farm. The reward follows when it is done.
+ */
 export enum Errand {
   None = 0,
   UnderWay = 1,
   Done = 2,
 }
 
-/** The plot number of the land on which eggs hatch. */
+/** Plot number of the land on which eggs hatch. */
 export const SPECIAL_LAND = 100;
 export const PLOTS = [0, 1, 2, 3];
 
-/** `LogType`, as the farm's diary tells it to the owner of the farm that holds the log. */
+/** `LogType` of an entry in the farm's diary, written for the farm's owner. */
 export enum FarmLog {
   Planted = 1,
   Harvested = 2,
-  /** He cared for somebody else's crop. */
+  /** The owner cared for another player's crop. */
   CaredAbroad = 3,
   CaredByOther = 4,
   Stole = 5,
   WasRobbed = 6,
   Neglected = 7,
-  /** Somebody drove him away from a crop that he was about to steal. */
+  /** Another player drove the owner away before the owner could steal a crop. */
   DrivenAway = 8,
   Ripe = 9,
   NeedsCare = 10,
@@ -62,7 +64,7 @@ export enum FarmLog {
   DroveThief = 12,
 }
 
-/** The diary shows who did these; next to all else stands its owner. */
+/** For these, the diary shows the other player, otherwise the owner. */
 export const DEEDS_OF_OTHERS: readonly number[] = [
   FarmLog.CaredByOther,
   FarmLog.WasRobbed,
@@ -73,13 +75,15 @@ export const DEEDS_OF_OTHERS: readonly number[] = [
 /** Rows of `GlobalConfigData`. */
 export const FarmSetting = { SpinsADay: 402, Experience: 403, HelpsADay: 404, StealsADay: 405 } as const;
 
-/** How long a thief needs who has stolen so often today, in milliseconds. The last row holds for all further ones. */
+/**
+ * Duration of a theft in milliseconds, after `stolen` thefts today. The last row applies to all further ones.
+ */
 export function stealTime(table: ConfigData<TableRow<"FarmStealTimeConfigData">>, stolen: number) {
   const row = table.getOne(stolen + 1) ?? Object.values(table.getAll()).at(-1);
   return 1000 * (row?.stealSeconds ?? 0);
 }
 
-/** A thief at work on a crop: how long he needs in all, and how much of that is left. */
+/** Theft in progress on a crop: total duration and time left, in milliseconds. */
 export function theftOf(
   table: ConfigData<TableRow<"FarmStealTimeConfigData">>,
   { StealState, StealPlayerCount, StealStartTime }: BeStealCrop,
@@ -90,7 +94,7 @@ export function theftOf(
   return { needs, left: Math.max(0, StealStartTime + needs - now) };
 }
 
-/** What keeps a player from an errand: the last one, its pay that he has yet to fetch, or too many today. */
+/** What prevents an errand: another one in progress, the daily limit, or an unclaimed reward. */
 export type ErrandObstacle = "underWay" | "tired" | "unpaid";
 
 function errandObstacle(state: Errand, today: number, aDay: number): ErrandObstacle | undefined {
@@ -108,7 +112,7 @@ interface StealTables {
   FarmStealTimeConfigData: ConfigData<TableRow<"FarmStealTimeConfigData">>;
 }
 
-/** What keeps a player from stealing a ripe crop: another thief, his own errands, or that enough is stolen. */
+/** What prevents stealing a ripe crop: another thief, the player's own errands, or no crops left to steal. */
 export function stealObstacle(
   tables: StealTables,
   own: Pick<StealCrop, "StealState" | "StealCount">,
@@ -127,10 +131,10 @@ interface HarvestTables {
   FarmCropEventConfigData: ConfigData<TableRow<"FarmCropEventConfigData">>;
 }
 
-/** Thieves leave at least two thirds. */
+/** Maximum share of a crop that thieves can take. */
 const MOST_STOLEN = 1 / 3;
 
-/** What a ripe crop brings: less for each care that it has missed and for each theft; one is always left. */
+/** Yield of a ripe crop. Missed care and thefts reduce it, but at least one is left. */
 export function harvestOf(tables: HarvestTables, { CropId, CropEvents, BeStealCropInfo }: GameDomainCrop) {
   const { rRewards = [], sRewards = [] } = tables.FarmCropConfigData.getOne(CropId) ?? {};
   const lossBy = (id: number) => tables.FarmCropEventConfigData.getOne(id)?.rRewardsDown ?? 0;
@@ -143,7 +147,7 @@ export function harvestOf(tables: HarvestTables, { CropId, CropEvents, BeStealCr
   return [...crops, ...parseItems(sRewards)];
 }
 
-/** The level that so much experience makes, and how far it is to the next one. */
+/** Farm level for an amount of experience, with the progress to the next level. */
 export function farmLevelAt(table: ConfigData<TableRow<"FarmLevelConfigData">>, experience: number) {
   const rows = Object.values(table.getAll());
   let left = experience;

@@ -3,7 +3,10 @@ import { playerProp } from "#scripts/entity/player_props";
 import { AppConst } from "#scripts/protocol/app_const";
 import { DURATIONS, RESISTANCES } from "./state_props";
 
-/** Each sum multiplies the power. It is 1 until something raises its properties, some of which begin at 1. */
+/**
+ * The power is multiplied by the sum of each row. The offset makes the sum 1 until a property is raised,
+ * because some properties start at 1.
+ */
 const FACTORS: [offset: number, ...names: string[]][] = [
   [1, "DoubleShotsProp", "TripleShotsProp"],
   [1, "MissProp", "HitRateProp"],
@@ -34,7 +37,7 @@ const FACTORS: [offset: number, ...names: string[]][] = [
   [1, ...DURATIONS],
 ];
 
-/** Whatever changes the power. */
+/** All properties that affect the power. */
 export const POWER_PROPS = [
   "HpProp",
   "AttackProp",
@@ -46,24 +49,24 @@ export const POWER_PROPS = [
   ...FACTORS.flatMap(([, ...names]) => names),
 ];
 
-/** The number that players compare themselves by. Not rounded. */
+/** Fighting power, by which players compare themselves. Not rounded. */
 export function fightingPower(player: GamePlayer) {
   const value = (name: string) => playerProp(player, name)?.Value ?? 0;
   const crit = (value("CritProp") + value("AntiCritProp")) * value("CritDmgProp") + 1 - value("CritProp");
-  // An unset cool-down counts as one that nothing shortens.
+  // An unset cooldown counts as an unreduced one.
   const pace = 0.5 + 0.5 / (value("SkillCDProp") || 1);
   let power = value("AttackProp") * value("AttackSpeedProp") * crit * pace;
   for (const [offset, ...names] of FACTORS) {
     power *= names.reduce((sum, name) => sum + value(name), offset);
   }
-  // Somebody fights in any case.
+  // At least one gloop always fights.
   const gloops = player.LineupMgr.get(AppConst.MainFieldType)?.GloopIds.keys().length || 1;
   return (power + value("HpProp")) * gloops;
 }
 
 /**
- * From which share of the new power on a rise is a great one; 0 where none is. `steps` are pairs of a power and
- * the share that counts above it: "1000,0.4|1000000000,0.3".
+ * Minimum relative increase that counts as a great rise at this power; 0 if none does. `steps` are pairs of a
+ * power and the increase that applies above it: "1000,0.4|1000000000,0.3".
  */
 export function greatRise(steps: string, power: number) {
   let share = 0;

@@ -1,2 +1,2 @@
-/** Every player begins with this gloop. It stands in for whoever shows none. */
+/** Every player starts with this gloop. It is also shown for players who haven't chosen one. */
 export const FIRST_GLOOP = 19010001;

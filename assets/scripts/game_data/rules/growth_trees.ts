@@ -1,7 +1,7 @@
 import type { ConfigData } from "../tables/config_data";
 import type { TreeNode } from "../tables/config_tree_data";
 
-/** Whether the parents of a node are far enough. The parent of a root does not exist. */
+/** Whether a node's parents have reached the required stages. The parent of a root doesn't exist. */
 export function isNodeOpen(
   table: ConfigData<TreeNode>,
   { ParentIds, ParentLv }: TreeNode,

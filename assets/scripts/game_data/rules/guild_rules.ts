@@ -10,7 +10,7 @@ export enum GuildPosition {
 
 export enum GuildJoinType {
   Free = 1,
-  /** A leader says yes or no. */
+  /** A leader decides. */
   Approval = 2,
 }
 
@@ -21,11 +21,11 @@ export enum MemberOption {
   Expel = 3,
   Promote = 4,
   Demote = 5,
-  /** Makes another one president. */
+  /** Makes another member president. */
   HandOver = 6,
 }
 
-/** Which of the texts of a guild changes. */
+/** Which text of a guild is changed. */
 export enum GuildText {
   Name = "1",
   Notice = "2",
@@ -36,7 +36,7 @@ export enum GuildSetting {
   ScienceResetPrice = 10001,
   /** Item and count. */
   Price = 10002,
-  /** Seconds before somebody may join again who was sent away, whose guild has closed, who has left. */
+  /** Seconds before a player can join a guild again. The other waits are in seconds as well. */
   WaitAfterExpulsion = 10004,
   WaitAfterClosing = 10005,
   JoinConditions = 10006,
@@ -47,7 +47,7 @@ export enum GuildSetting {
   BossTickets = 10011,
   BossSwitch = 10012,
   ShopSwitch = 10013,
-  /** Hours. */
+  /** In hours, as are the next two. */
   IconPause = 10014,
   JoiningPause = 10015,
   PresidentAbsence = 10016,
@@ -59,42 +59,45 @@ export enum GuildSetting {
   LongestName = 90004,
 }
 
-/** Icons that a guild can choose from, from 1 on. */
+/** Number of icons that a guild can choose from, starting at 1. */
 export const GUILD_ICONS = 6;
-/** What boss fights bring, and science costs. */
+/** Reward of boss fights, and currency for science. */
 export const GUILD_COIN = 11022004;
 export const BOSS_TICKET = 11022005;
 
-/** What somebody of power 1 does to the boss in a whole fight, measured. */
+/** Measured damage of a player with power 1 to the boss in a whole fight. */
 export const BOSS_DAMAGE = 200;
-/** Of the boss's health: what a fight costs him whoever comes, and up to how much more by strength. */
+/** Shares of the boss's health: `sure` for every fight, plus up to `earned` for strength. */
 const WOUND = { sure: 0.1, earned: 0.1 };
 
 /**
- * The share of his health that a fight costs the guild's boss. Friends who began together soon lie a million times
- * apart, so it goes by how somebody compares with the strongest member, and by the tenth root of that.
+ * Share of the guild boss's health that a fight costs. The strength of friends soon differs by a factor of a
+ * million, so this uses the tenth root of the ratio to the strongest member.
  */
 export const bossWound = (damage: number, strongest: number) =>
   damage > 0 ? WOUND.sure + WOUND.earned * Math.min(1, damage / (BOSS_DAMAGE * strongest)) ** 0.1 : 0;
 
-/** "id,text,stage" by "|": what a guild may ask of those who join, and the stage that they must have passed. */
+/**
+ * Parses "id,text,stage" separated by "|": conditions that a guild can set for joining, with the stage that
+ * applicants must have passed.
+ */
 export const joinConditions = (setting: string) =>
   setting.split("|").map((entry) => {
     const [id, text = "", stage] = entry.split(",");
     return { id: Number(id), text, stage: Number(stage) || 0 };
   });
 
-/** The row of a level; beyond the table it stays the last one. */
+/** Row of a guild level. The last row applies to all higher levels. */
 export function growthAt(table: ConfigData<TableRow<"GuildGrowConfigData">>, level: number) {
   return table.getOne(level) ?? Object.values(table.getAll()).at(-1);
 }
 
 /**
- * A president who has been away for so many hours makes room, but only for those who were members all that time.
- * Moments are in seconds.
+ * Whether a member can replace a president who has been away for this many hours. The member must have been
+ * in the guild during all that time. Times are in seconds.
  */
 export const canReplacePresident = (now: number, lastSeen: number, joined: number, hours: number) =>
   now - Math.max(lastSeen, joined) >= hours * TIME_ONE_HOUR_SEC;
 
-/** A bare key would be read as the game's own text. */
+/** Whether a text is a bare key, which would be displayed as one of the game's own texts. */
 export const isBareKey = (text: string) => /^i18n_\d+$/.test(text);

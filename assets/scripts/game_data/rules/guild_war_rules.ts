@@ -20,7 +20,7 @@ export enum GVGParamEnum {
   SIGN_MEMBER_NUM = 1,
   SIGN_FP = 2,
   SIGN_REGISTER_NUM = 3,
-  /** Seconds for a tile. */
+  /** Seconds per tile. */
   MARCH_UNIT_TIME = 4,
   MARCH_SPEED_UP_INTERVAL = 5,
   MARCH_SPEED_UP_COST = 6,
@@ -37,13 +37,13 @@ export enum GVGParamEnum {
   PVP_GAME_POP_WINDOW = 30,
 }
 
-/** One of the things that a guild needs for the war, with a line that tells how far it is. */
+/** A condition that a guild has to meet for the war, with a text about its progress. */
 export interface WarCondition {
   txt: string;
   result: boolean;
 }
 
-/** When a phase is, in seconds, in the week that began at this midnight. */
+/** Start, duration and end of a phase, in seconds. `monday` is the midnight at which the week began. */
 export function timeNodeIn(monday: number, { Week, BeginTime, RunTime }: TableRow<"GVGTimeConfigData">) {
   const [hour, minute = 0, second = 0] = BeginTime;
   const startTs =
@@ -52,7 +52,7 @@ export function timeNodeIn(monday: number, { Week, BeginTime, RunTime }: TableRo
   return { startTs, duration, endTs: startTs + duration };
 }
 
-/** What the state that the battle server told last has become by now; `now` is in milliseconds. */
+/** An army's current state, based on the last one from the battle server. `now` is in milliseconds. */
 export function stateAt(army: GameGVGPlayer | undefined, now: number, reviveSeconds: number): GVGState {
   if (!army) return GVGState.DIE;
   const { State, StateEndTime, PVPRet, RevivalTimes } = army;
@@ -76,18 +76,21 @@ export function stateAt(army: GameGVGPlayer | undefined, now: number, reviveSeco
 
 type StateOf = (army: GameGVGPlayer) => GVGState;
 
-/** Those who can be met in a city, on their feet or in a fight. Whoever is still on his way doesn't count. */
+/** Armies that are in a city, waiting or fighting. Those on the march don't count. */
 export const armiesIn = ({ GVGPlayer }: GVGMain, cityId: number, stateOf: StateOf) =>
   GVGPlayer.values().filter(
     (army) =>
       army.StayCityId === cityId && [GVGState.STAY, GVGState.PVC, GVGState.PVP].includes(stateOf(army)),
   );
 
-/** Somebody of the guild that holds a city, or who lives there, stands before its walls. */
+/** Whether a guild that holds the city or lives there has an army in front of its walls. */
 export const isDefended = (map: GVGMain, { CityId, GuildId }: GameGVGCity, stateOf: StateOf) =>
   GuildId > 0 && armiesIn(map, CityId, stateOf).some((army) => isAtHome(map, army.GuildId, CityId));
 
-/** There may be more guilds than homes: late ones live with another guild, which holds the walls for both. */
+/**
+ * Whether a guild lives in a city. There may be more guilds than homes, so late ones live with another guild,
+ * which holds the walls for both.
+ */
 export function livesIn({ GVGGuild }: GVGMain, guildId: number, cityId: number) {
   const guild = GVGGuild.get(guildId);
   return guild?.HomeId === cityId && !guild.Alive;
@@ -97,19 +100,19 @@ export function livesIn({ GVGGuild }: GVGMain, guildId: number, cityId: number) 
 export const isAtHome = (map: GVGMain, guildId: number, cityId: number) =>
   map.GVGCity.get(cityId)?.GuildId === guildId || livesIn(map, guildId, cityId);
 
-/** Whether a team may attack another one where it stands. Nobody fights at home with those who live there, too. */
+/** Whether an army can attack another one on the spot. Guilds living in the same city don't fight there. */
 export const areFoes = (map: GVGMain, army: GameGVGPlayer, other: Pick<GameGVGPlayer, "GuildId">) =>
   army.GuildId !== other.GuildId &&
   ![army, other].every(({ GuildId }) => livesIn(map, GuildId, army.StayCityId));
 
-/** Whether a team may attack the walls before which it stands; a truce may forbid it still. */
+/** Whether an army can attack the walls in front of it. A truce may still forbid it. */
 export const canAttackCity = (map: GVGMain, army: GameGVGPlayer, city: GameGVGCity, stateOf: StateOf) =>
   stateOf(army) === GVGState.STAY &&
   army.StayCityId === city.CityId &&
   !isAtHome(map, army.GuildId, city.CityId) &&
   !isDefended(map, city, stateOf);
 
-/** Guilds that still stand by their score, then the beaten ones, the last to fall first. */
+/** Undefeated guilds by score, then the defeated ones, the last to fall first. */
 export function rankGuilds(guilds: readonly GameGVGGuild[]): GameGVGGuild[] {
   const standing = guilds.filter((guild) => !guild.Alive);
   const beaten = guilds.filter((guild) => guild.Alive);
@@ -124,7 +127,7 @@ export const rankPlayers = (players: readonly GameGVGPlayer[]): GameGVGPlayer[] 
 
 type CityRow = TableRow<"GVGMapRelationConfigData">;
 
-/** Which tile a city stands on, and what that tile makes of it. */
+/** Tables for the tile of a city and the tile's type. */
 export interface WarMapTables {
   GVGMapRelationConfigData: ConfigData<CityRow>;
   GVGMapData: ConfigData<TableRow<"GVGMapConfigData">>;
@@ -136,7 +139,7 @@ export function cityKind(tables: WarMapTables, cityId: number) {
   return tables.GVGMapTypeConfigData.getOne(tile?.Type ?? 0);
 }
 
-/** A march ends at the walls of other guilds; it never leads through. */
+/** Whether a march can't pass through a city. At the walls of other guilds it ends. */
 const isClosedTo = (guildId: number, cityId: number, map: GVGMain) =>
   Boolean(map.GVGCity.get(cityId)?.GuildId) && !isAtHome(map, guildId, cityId);
 
@@ -157,7 +160,7 @@ export class WarRoads {
     return this.roadsFrom(city).map(({ to }) => to);
   }
 
-  /** The shortest way for a guild, both ends included. Empty when there is none. */
+  /** Shortest route for a guild, including both ends. Empty if there is none. */
   find(from: number, to: number, map: GVGMain, guildId: number): number[] {
     const ways = new Map([[from, this.roadsFrom(from)[0]?.tiles.slice(0, 1) ?? []]]);
     const open = new Set([from]);
@@ -184,6 +187,6 @@ export class WarRoads {
   }
 }
 
-/** Milliseconds from one end of a road to the other. */
+/** Milliseconds for the whole length of a road. */
 export const marchTime = (tiles: readonly unknown[], secondsPerTile: number) =>
   1000 * secondsPerTile * (tiles.length - 1);

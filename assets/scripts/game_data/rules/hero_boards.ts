@@ -3,10 +3,10 @@ import { entryAt, successive } from "./calendars";
 
 type Pool = TableRow<"HeroDrawData">;
 
-/** `timeType` of pools with dates; those of newcomers count days. */
+/** `timeType` of pools with dates. Pools for new players count days. */
 const DATED = 1;
 
-/** The boards take turns in the pool that is on offer: tells which one lies there, and until when, in seconds. */
+/** Returns the board that is currently on offer, and until when, in seconds. The boards rotate. */
 export function heroBoardAt(
   pools: Readonly<Record<string, Pool>>,
   timeOf: (date: string) => number,

@@ -3,19 +3,22 @@ import type { TableRow } from "../tables/table_rows";
 
 type Level = Pick<TableRow<"WestJourneyRewardsConfigData">, "DNTGHPBuffActiveMode" | "DNTGHPBuffKind">;
 
-/** Which places have to be filled for the bonus of a level, by its mode. */
+/** Line-up positions that have to be filled for a level's bonus, by the level's mode. */
 const NEEDED: Readonly<Record<number, readonly number[] | undefined>> = {
   1: [1, 2, 4],
   2: [0, 1, 2, 3, 4, 5],
 };
 
-/** The kinds of bonuses that a level of the journey grants to a line-up. */
+/** Kinds of bonuses that a level of the journey gives to a line-up. */
 export function journeyBuffs(level: Level | undefined, lineup: readonly number[]): number[] {
   const isGranted = level && NEEDED[level.DNTGHPBuffActiveMode]?.every((place) => lineup[place]);
   return isGranted ? level.DNTGHPBuffKind.filter((kind) => kind !== 0) : [];
 }
 
-/** What a floor pays: half of it to whoever has won it in an earlier run already. `best` is the highest of those. */
+/**
+ * Reward for a floor. Only half if the player has already won it in an earlier run. `best` is the highest
+ * floor won there.
+ */
 export function floorGifts(
   { ID, DNTGReward }: Pick<TableRow<"WestJourneyRewardsConfigData">, "ID" | "DNTGReward">,
   best: number,

@@ -1,9 +1,9 @@
-/** The mine is so many blocks wide; the rows are counted downwards from 1. */
+/** Width of the mine in blocks. Rows are counted downwards from 1. */
 export const MINE_COLUMNS = 6;
-/** How many rows a player sees of it. */
+/** Number of rows in view. */
 const ROWS_IN_VIEW = 7;
 
-/** The tools, by their items. */
+/** Tools, by item ID. */
 export enum MineTool {
   Pickaxe = 11070001,
   Drill = 11070002,
@@ -11,16 +11,16 @@ export enum MineTool {
   GoldenPickaxe = 11070011,
 }
 
-/** Research is paid with it. */
+/** Currency for research. */
 export const ORE = 11070004;
 
-/** From the block that the tool is put on: to the right, and down. */
+/** Offset from the block on which a tool is used: to the right, and down. */
 export type MineOffset = readonly [dx: number, dy: number];
 
-/** What all maps of blocks go by. */
+/** Key of a block in all maps of blocks. */
 export const mineKey = (x: number, y: number) => (y << 8) + x;
 
-/** The rows that a player sees who has come so deep. */
+/** Rows in view for a player who has reached this depth. */
 export function mineRowsInView(deep: number) {
   const last = Math.max(deep + 1, ROWS_IN_VIEW);
   return { first: last - ROWS_IN_VIEW + 1, last };
@@ -28,19 +28,19 @@ export function mineRowsInView(deep: number) {
 
 const PICKAXE: readonly MineOffset[] = [[0, 0]];
 
-/** All that is at most two steps away, and the corners next to it. */
+/** All blocks at most two steps away, which includes the diagonal neighbors. */
 const DYNAMITE = [-2, -1, 0, 1, 2]
   .flatMap((dy) => [-2, -1, 0, 1, 2].map((dx): MineOffset => [dx, dy]))
   .filter(([dx, dy]) => Math.abs(dx) + Math.abs(dy) <= 2);
 
-/** A drill goes through all of its column that is in view, and widens the hole at its end. */
+/** A drill clears all of its column that is in view, and widens the hole at the bottom. */
 function drillReach(y: number, deep: number): MineOffset[] {
   const { first, last } = mineRowsInView(deep);
   const column = Array.from({ length: last - first + 1 }, (_, row): MineOffset => [0, first + row - y]);
   return [...column, [-1, last - y], [1, last - y]];
 }
 
-/** What a tool reaches from a block in row `y`. */
+/** Offsets that a tool reaches from a block in row `y`. */
 export function mineReach(tool: number, y: number, deep: number): readonly MineOffset[] {
   if (tool === MineTool.Dynamite) return DYNAMITE;
   return tool === MineTool.Drill ? drillReach(y, deep) : PICKAXE;
@@ -55,11 +55,14 @@ interface League {
   DownLevel: readonly number[];
 }
 
-/** A league may have no band: the first one leads nowhere down. */
+/** A band may be empty: there is no way down from the first league. */
 const isIn = (band: readonly number[], rank: number) =>
   band.length === 2 && Math.min(...band) <= rank && rank <= Math.max(...band);
 
-/** Where a rank of the mining championship leads from a league: -1 down, 0 nowhere, 1 up. Nothing below all bands. */
+/**
+ * League after a season of the mining championship. `change` is -1 for down, 0 for staying, 1 for up.
+ * Undefined if the rank is below all bands.
+ */
 export function leagueAfter<Row extends League>(leagues: readonly Row[], league: number, rank: number) {
   const place = leagues.findIndex(({ ID }) => ID === league);
   const row = leagues[place];

@@ -1,5 +1,5 @@
-/** Signs that nobody sees. Pictures of several people are held together by some, so they may stand among others. */
+/** Invisible characters. Some join several emoji to one, so they may occur between visible ones. */
 const INVISIBLE = /[\p{White_Space}\p{Default_Ignorable_Code_Point}\p{Cc}\p{Cf}\u2800]/gu;
 
-/** What there is to see of a name. */
+/** Visible part of a name. */
 export const visiblePart = (name: string) => name.replace(INVISIBLE, "");

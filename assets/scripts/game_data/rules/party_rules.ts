@@ -9,16 +9,16 @@ export enum PartyClaim {
   Server = 1,
 }
 
-/** The party level that a score is worth. */
+/** Party level for a score. */
 export function partyLevelAt(levels: readonly PartyLevel[], score: number) {
   return levels.findLast(({ experience }) => experience <= score)?.ID ?? 1;
 }
 
-/** What has become of everybody's cake. */
+/** Level of the cake that all players share. */
 export function cakeLevelAt(cakes: readonly CakeLevel[], progress: number): CakeLevel | undefined {
   return cakes.findLast(({ serverLevel }) => serverLevel <= progress) ?? cakes[0];
 }
 
-/** Only somebody who eats from a cake that has grown on can be sure that there is enough for all. */
+/** Whether a piece can be claimed. There is only enough for all once the cake has outgrown its level. */
 export const isCakeServed = (cake: CakeLevel | undefined, progress: number) =>
   cake !== undefined && cake.serverLevel < progress;

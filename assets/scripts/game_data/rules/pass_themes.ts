@@ -4,10 +4,10 @@ import { entryAt, successive } from "./calendars";
 
 type Theme = TableRow<"BattlePassBaseConfigData">;
 
-/** How long a player's season lasts, and the last theme. */
+/** Duration of a player's season, and of the last theme. */
 export const PASS_SEASON = 30 * TIME_ONE_DAY_SEC;
 
-/** The theme with which seasons begin now, and since when. Each of them makes room for the next one. */
+/** Theme for seasons that begin now, with its start. Each theme lasts until the next one begins. */
 export function passThemeAt(themes: readonly Theme[], timeOf: (date: string) => number, now: number) {
   const calendar = themes.map((row) => {
     const start = timeOf(row.OpenTime);

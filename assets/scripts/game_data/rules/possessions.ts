@@ -4,8 +4,8 @@ import { ItemType } from "../tables/item_config_data";
 import type { ItemCount } from "../tables/items";
 
 /*
- * Costumes, and decorations that never run out, are had once and for good. Nothing grows with a further copy, so it is
- * paid for in gems, and no shop sells it.
+ * Costumes and permanent decorations are only owned once. Further copies are useless, so they are converted
+ * to gems, and no shop sells them.
  */
 
 type Tables = Pick<
@@ -22,10 +22,10 @@ type Tables = Pick<
 >;
 
 const GEM = 11011001;
-/** Rows of `GlobalConfigData`: what a copy is worth by its quality, "4,3000|5,5000". */
+/** Rows of `GlobalConfigData` with the value of a copy by quality: "4,3000|5,5000". */
 const [COSTUMES, DECORATIONS] = [6006, 6007];
 
-/** Nothing for items of which a player may use several. */
+/** Undefined for items of which a player can use several. */
 function worthRow({ ItemConfigData, DecorationConfigData }: Tables, itemId: number) {
   if (ItemConfigData.getItemType(itemId) === ItemType.Fashion) return COSTUMES;
   return (DecorationConfigData.getField(itemId, "time") ?? 1) <= 0 ? DECORATIONS : undefined;
@@ -33,22 +33,22 @@ function worthRow({ ItemConfigData, DecorationConfigData }: Tables, itemId: numb
 
 export const isHadOnce = (tables: Tables, itemId: number) => worthRow(tables, itemId) !== undefined;
 
-/** What could be in a box; nothing for any other item. */
+/** Possible contents of a box; undefined for any other item. */
 const itemsIn = ({ BoxConfigData, BoxRewardConfigData }: Tables, boxId: number) =>
   BoxConfigData.getOne(boxId)?.rewards.map((id) => BoxRewardConfigData.getField(id, "itemId") ?? 0);
 
-/** A box is owned once the player has all that could be in it. */
+/** A box counts as owned once the player owns everything that it can contain. */
 export function isOwnedForGood(tables: Tables, record: GamePlayer, itemId: number): boolean {
   const inside = itemsIn(tables, itemId);
   if (inside) return inside.every((id) => isOwnedForGood(tables, record, id));
   if (!isHadOnce(tables, itemId)) return false;
   const { BagManager, DecorateManager, FashionMgr } = record;
-  // Both begin as items.
+  // Costumes and decorations are in the bag at first.
   const isHeld = (BagManager.get(itemId)?.Count ?? 0) > 0;
   return isHeld || Boolean(FashionMgr.Fashions.get(itemId) ?? DecorateManager.Stats.get(itemId));
 }
 
-/** What a gift comes to for the player. */
+/** Converts the copies in a gift that the player can't use to gems. */
 export function withCopiesPaid(tables: Tables, record: GamePlayer, gift: ItemCount): ItemCount[] {
   const { itemId, count } = gift;
   const row = worthRow(tables, itemId);
@@ -62,7 +62,7 @@ export function withCopiesPaid(tables: Tables, record: GamePlayer, gift: ItemCou
   return parts.filter((part) => part.count > 0);
 }
 
-/** Reads a row of `GlobalConfigData` like "A,10|S,10". */
+/** Reads the count for a quality from a row of `GlobalConfigData`, such as "A,10|S,10". */
 export function countByQuality(
   { GlobalConfigData }: Pick<Tables, "GlobalConfigData">,
   row: number,
@@ -72,7 +72,7 @@ export function countByQuality(
   return Number(pairs.find((pair) => pair.startsWith(`${quality},`))?.split(",")[1]) || 0;
 }
 
-/** A senior mount or wing that has all its stars grows no more with further copies. */
+/** Whether a senior mount or wing has all its stars, so that further copies are useless. */
 function hasAllStars(
   { SeniorMountConfigData, SeniorWingConfigData }: Tables,
   { MountMgr, WingsManager }: GamePlayer,
@@ -86,7 +86,7 @@ function hasAllStars(
   return next === undefined;
 }
 
-/** Neither does a wing at its highest level, be it with fragments or with whole ones that fall apart. */
+/** Whether a wing has its highest level, so that its fragments and further copies are useless. */
 function hasAllLevels(
   { WingsAttributeConfigData: wings }: Tables,
   { WingsManager }: GamePlayer,
@@ -98,14 +98,14 @@ function hasAllLevels(
   return Level > 0 && wings.getOne(100 * WingsGroupId + Level + 1) === undefined;
 }
 
-/** Nothing comes of one more, nor of a box with nothing else in it. */
+/** Whether another copy would be useless. A box is useless if all of its contents are. */
 function isUseless(tables: Tables, record: GamePlayer, itemId: number): boolean {
   const inside = itemsIn(tables, itemId);
   if (inside) return inside.every((id) => isUseless(tables, record, id));
   return [isOwnedForGood, hasAllStars, hasAllLevels].some((isEnough) => isEnough(tables, record, itemId));
 }
 
-/** How many more of a shop's goods the player may have until its shelves are filled again. */
+/** How many more of an item the player can buy until the shop is restocked. */
 export function leftOnShelf(tables: Tables, record: GamePlayer, goodsId: number, bought: number) {
   const goods = tables.ExchangeGoodsConfigData;
   const isOfUse = goods.getExchangeItems(goodsId).some(({ itemId }) => !isUseless(tables, record, itemId));

@@ -8,7 +8,7 @@ export interface ProgressRound extends Entry {
   row: Row;
 }
 
-/** The rounds of the progress contest, each with the pause behind it. */
+/** Rounds of the progress contest, each including the pause after it. */
 export const progressRounds = (
   rows: readonly Row[],
   timesOf: (row: Schedule) => ActTime | undefined,

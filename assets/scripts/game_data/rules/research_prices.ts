@@ -4,7 +4,7 @@ import type { GlobalConfigData } from "../tables/global_config_data";
 /** Rows of `GlobalConfigData`. */
 const [GEMS_PER_MINUTE, LEAST_GEMS] = [5007, 5009];
 
-/** The gems that finish research at once, by the seconds that are left. */
+/** Price in gems for finishing research immediately, with this many seconds left. */
 export function finishPrice(settings: GlobalConfigData, left: number) {
   const price = Math.ceil(Math.max(0, left) / TIME_ONE_MIN_SEC) * settings.getInt(GEMS_PER_MINUTE);
   return Math.max(settings.getInt(LEAST_GEMS), price);

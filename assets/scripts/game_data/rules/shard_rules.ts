@@ -3,14 +3,14 @@ import type { LoadedTables, TableRow } from "../tables/table_rows";
 
 type Copies = Map<number, number>;
 
-/** Under which number the table has the kinds of items that copies raise. */
+/** Number in the table for each type of item that is upgraded with copies. */
 const ItemTypeShardsType: Partial<Record<number, number>> = {
   [ItemType.equip]: 1,
   [ItemType.skill]: 2,
   [ItemType.partner]: 3,
 };
 
-/** How many copies of an item lead from one level to the next. */
+/** Number of copies that an item needs for its next level. */
 export class ShardRules {
   private readonly byLevel: readonly TableRow<"ShardsRequiredConfigData">[];
   private readonly rows: readonly TableRow<"NewShardsRequiredConfigData">[];
@@ -27,7 +27,7 @@ export class ShardRules {
     return this.byLevel[level - 1]?.ShardsRequired;
   }
 
-  /** Nothing at the highest level. */
+  /** Undefined at the highest level. */
   copiesFor({ itemType, quality }: TableRow<"ItemConfigData">, level: number) {
     return this.levelsOf(itemType, quality)?.get(level);
   }

@@ -1,4 +1,4 @@
-/** Against each state that stops a gloop, and the last one against all of them. */
+/** Resistance to each state that stops a gloop. The last one applies to all of them. */
 export const RESISTANCES = [
   "AntiStunProp",
   "AntiFlyProp",
@@ -8,7 +8,7 @@ export const RESISTANCES = [
   "AntiAllStateTypeProp",
 ] as const;
 
-/** How long such states last that a gloop brings upon others. */
+/** Props that shorten these states on the gloop itself. The last one applies to all of them. */
 export const DURATIONS = [
   "StunDurantionProp",
   "FlyDurationProp",

@@ -1,7 +1,7 @@
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** How a barbecue stands: on a grill, or in the hand of whoever waits for it. */
+/** State of a barbecue, on a grill or for the player who waits for it. */
 export enum BBQ_state {
   /** The land has no grill yet. */
   uninit = 0,
@@ -9,11 +9,11 @@ export enum BBQ_state {
   unoccupied = 2,
   occupied = 3,
   unclaimed = 4,
-  /** Somebody else has taken it from the player. */
+  /** Another player has taken it from the player. */
   robbed = 5,
 }
 
-/** What has changed on a land, as the server tells it. */
+/** What has changed on a land, as sent by the server. */
 export enum DomainDataUpdateType {
   None = 0,
   Report = 1,
@@ -26,7 +26,7 @@ export enum DomainDataUpdateType {
   FarmCropHarvest = 8,
 }
 
-/** The parts of a land, each of which unlocks by itself. */
+/** Parts of a land, which unlock separately. */
 export enum TerritorySubFuncType {
   BBQ = 1,
   Liege = 2,
@@ -34,27 +34,27 @@ export enum TerritorySubFuncType {
   FramCrop = 4,
 }
 
-/** `Type` of the reports: what somebody did to the player. */
+/** `Type` of a report: what others did to the player. */
 export enum DomainReportType {
   BBQRobbed = 1,
   BBQDefended = 2,
   Conquered = 3,
   Repelled = 4,
-  /** A vassal is free again: by himself, by a friend, or because another one took him. */
+  /** A vassal was lost: freed by themselves or by a friend, or taken by another player. */
   VassalLost = 5,
-  /** A friend has beaten the player's liege. */
+  /** A friend has defeated the player's liege. */
   Rescued = 6,
-  /** The player's liege has let him go. */
+  /** The player's liege has released the player. */
   Released = 7,
 }
 
-/** The fight, and with it the line-up, for a size of barbecue. */
+/** Fight type for a size of barbecue, which is also its line-up type. */
 export const bbqFightType = (type: number) => AppConst.DomainBBQSmall + type - 1;
 
-/** Times above it are milliseconds. */
+/** Higher times are in milliseconds. */
 const MOST_SECONDS = 1e11;
 
-/** For how many seconds a new land cannot be attacked yet. */
+/** Seconds until a new land can be attacked. */
 export function protectionLeft(createTime: number, protectHours: number, now: number) {
   const created = createTime > MOST_SECONDS ? Math.floor(createTime / 1000) : createTime;
   return Math.max(0, created + protectHours * TIME_ONE_HOUR_SEC - now);

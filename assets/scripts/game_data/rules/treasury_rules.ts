@@ -1,6 +1,6 @@
 import type { TableRow } from "../tables/table_rows";
 
-/** The two treasuries, which take turns. */
+/** The two treasuries, which alternate. */
 export enum TreasuryBarType {
   common = 1,
   super = 2,
@@ -9,7 +9,7 @@ export enum TreasuryBarType {
 export type TreasuryBar = TableRow<"BaoKuProgressData">;
 export type TreasuryReward = TableRow<"BaoKuRewardPoolData">;
 
-/** The turn in which the next draw falls, and how many of its draws are made; nothing after the last turn. */
+/** Turn of the next draw, and the number of draws already made in it; undefined after the last turn. */
 export function barAt(bars: readonly TreasuryBar[], draws: number) {
   let before = 0;
   for (const cfg of bars) {

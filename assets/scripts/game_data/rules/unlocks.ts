@@ -4,24 +4,24 @@ import type { TableRow } from "../tables/table_rows";
 
 type Rule = TableRow<"UnlockSystemData">;
 
-/** Whose conditions are tested, and when. What his record doesn't tell by itself is asked for where it is needed. */
+/** Player and time for which conditions are tested. What isn't in the record is only read when needed. */
 export interface UnlockCase {
   readonly record: GamePlayer;
-  /** In milliseconds, on the server's clock. */
+  /** Server time in milliseconds. */
   readonly now: number;
   isMainQuestDone(id: number): boolean;
   vipLevel(): number;
-  /** Nothing without a guild, and until its record is there. */
+  /** Undefined without a guild, and until the guild's record has loaded. */
   guildLevel(): number | undefined;
   qualityOf(gloopId: number): string | undefined;
 }
 
-/** Both arguments are as the tables spell them; the second one holds all that follows the first. */
+/** Both arguments are as written in the tables. `further` is everything after the first argument. */
 type Condition = (on: UnlockCase, argument?: string, further?: string) => boolean;
 
 const toNumber = (text: string | undefined) => Number.parseInt(text ?? "", 10);
 
-/** A condition that takes one whole number, and is not met without it. */
+/** Creates a condition with one integer argument. Without it, the condition isn't met. */
 function number(test: (on: UnlockCase, wanted: number) => boolean): Condition {
   return (on, argument) => {
     const wanted = toNumber(argument);
@@ -34,14 +34,14 @@ function isOlderThan({ record, now }: UnlockCase, days: number) {
   return !created || Math.trunc(now / 1000) - (days * TIME_ONE_DAY_MSEC) / 1000 > created;
 }
 
-/** "2500,2": so many refines on the second page of pacts. */
+/** "2500,2": 2500 refinements on the second page of pacts. */
 function hasRefined({ record }: UnlockCase, argument = "") {
   if (!argument) return false;
   const [count, page] = argument.split(",").map((text) => toNumber(text) || 0);
   return (record.ContractMgr.get(page || 1)?.Count ?? 0) >= count;
 }
 
-/** "3", "SS,SSS:9": so many gloops of these qualities with that star. */
+/** "3", "SS,SSS:9": three gloops of these qualities with at least 9 stars. */
 function hasRaised({ record, qualityOf }: UnlockCase, argument = "", further = "") {
   const [qualities, star] = further.split(":");
   if (!argument || !qualities || !star) return false;
@@ -55,11 +55,11 @@ function hasRaised({ record, qualityOf }: UnlockCase, argument = "", further = "
 const isServerOpenFor = ({ record, now }: UnlockCase, days: number) =>
   now - record.UgcManager.serverOpenTime >= days * TIME_ONE_DAY_MSEC;
 
-/** The conditions that tables ask for, by the name that they give them. */
+/** Conditions by their name in the tables. */
 export const unlockConditions = {
   MainTaskId: number((on, id) => on.isMainQuestDone(id)),
   MineDepth: number(({ record }, depth) => record.MineManager.Deep >= depth),
-  /** The stage must be passed, not just reached. */
+  /** The stage must be passed, not only reached. */
   MainFieldState: number(({ record }, stage) => record.MaxProgress > stage),
   GloopCount: number(
     ({ record }, count) => record.GloopManager.values().filter(({ ID }) => ID).length >= count,
@@ -72,7 +72,7 @@ export const unlockConditions = {
   RoleStarSun: hasRaised,
 } satisfies Record<string, Condition>;
 
-/** "MainFieldState:220102055". Conditions that nobody tests count as met, and so does an empty one. */
+/** `condition` is a text such as "MainFieldState:220102055". Unknown and empty conditions count as met. */
 export function isConditionMet(on: UnlockCase, condition: string) {
   const [name, argument, ...further] = condition.split(":");
   const test = (unlockConditions as Record<string, Condition | undefined>)[name];
@@ -85,13 +85,13 @@ export function areConditionsMet(on: UnlockCase, { UnlockCondition, UnlockCondOp
   return UnlockCondOperator === "or" ? conditions.some(isMet) : conditions.every(isMet);
 }
 
-/** Whether the player's server has been open for long enough. Those before the first gated one ask for nothing. */
+/** Whether the player's server has been open long enough. Servers before the first gated one always pass. */
 export function isServerOldEnough(on: UnlockCase, { UnlockServerOpen }: Rule, firstGated: number) {
   return on.record.ServerId < firstGated || isServerOpenFor(on, toNumber(UnlockServerOpen || "0"));
 }
 
-/** Row of `GlobalConfigData`: who has paid so much may speak in the chat at once. */
+/** Row of `GlobalConfigData`: players who have paid this much can chat immediately. */
 export const SPEAKING_PAYMENT = 12064;
 
-/** Row of `GlobalConfigData`: servers with a lower number open everything at once. */
+/** Row of `GlobalConfigData`: servers with a lower number have no limits by age. */
 export const FIRST_GATED_SERVER = 22;

@@ -1,14 +1,14 @@
-/** Rows by the value of a column. It inherits nothing, so "constructor" finds nothing. */
+/** Rows by the value of a column. Has no prototype, so that a key such as "constructor" finds nothing. */
 export type Keyed<Entry> = Record<string | number, Entry>;
 
-/** Files each row under its value of a column; a later row replaces an earlier one. */
+/** Indexes rows by the value of a column. Later rows replace earlier ones. */
 export function keyRows<Row>(rows: readonly Row[], column: keyof Row & string): Keyed<Row> {
   const keyed: Keyed<Row> = Object.create(null);
   for (const row of rows) keyed[row[column] as string] = row;
   return keyed;
 }
 
-/** The rows that share a value of a column, in table order: level or star n of a group is its entry n - 1. */
+/** Groups rows by the value of a column, in table order: level or star n of a group is its entry n - 1. */
 export function groupRows<Row>(rows: readonly Row[], column: keyof Row & string): Keyed<Row[]> {
   const groups: Keyed<Row[]> = Object.create(null);
   for (const row of rows) {
@@ -19,14 +19,14 @@ export function groupRows<Row>(rows: readonly Row[], column: keyof Row & string)
   return groups;
 }
 
-/** A data table, read by key. */
+/** A data table with access by key. */
 export class ConfigData<Row extends object> {
-  /** Keys that are whole numbers come first and rise, the others follow in table order. */
+  /** Integer keys come first, in ascending order, then the others in table order. */
   readonly _cfgs: Keyed<Row> = Object.create(null);
 
-  /** `rows` is missing when the table failed to load. */
+  /** `rows` is undefined if the table failed to load. */
   constructor(
-    /** In table order. Derived classes build their indexes from it, as initial values of their fields. */
+    /** In table order. Subclasses build their indexes from it in their field initializers. */
     protected readonly rows: readonly Row[] = [],
     keyColumn = "ID",
   ) {
@@ -45,13 +45,13 @@ export class ConfigData<Row extends object> {
     return this._cfgs[key]?.[column];
   }
 
-  /** Fills `_cfgs`. Runs before the fields of a derived class exist. */
+  /** Fills `_cfgs`. Runs before the fields of a subclass exist. */
   protected parseConfig(rows: readonly Row[], keyColumn: string) {
     Object.assign(this._cfgs, keyRows(rows, keyColumn as keyof Row & string));
   }
 }
 
-/** A data table that is also read as a list. */
+/** A data table with access by key and as a list. */
 export class ConfigArrayData<Row extends object> extends ConfigData<Row> {
   readonly _cfgArray = this.rows;
 

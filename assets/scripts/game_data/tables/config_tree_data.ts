@@ -3,21 +3,21 @@ import { GameDataConst } from "../gamedata_const";
 import { ConfigData, type Keyed } from "./config_data";
 import type { TableRow } from "./table_rows";
 
-/** A node that can be bought in stages once its parents are far enough. */
+/** A node that can be bought in stages once its parents have reached the required ones. */
 export interface TreeNode {
   ID: number;
   Type: number;
   StageCount: number;
   /** 1: the values are fractions, shown as percentages. 3: they are milliseconds. */
   ShowType: number;
-  /** For each property its name, the growth a stage, the value of the first stage, and the area. */
+  /** For each property: name, increase per stage, value of the first stage, and area. */
   AttrValues: string;
   Costs: number;
-  /** The root names a parent that does not exist. */
+  /** The root has the ID of a parent that doesn't exist. */
   ParentIds: number[];
-  /** The stage that each parent must have; nothing or 0 stands for all its stages. */
+  /** Required stage of each parent. Undefined or 0: its highest stage. */
   ParentLv: number[];
-  /** Older servers keep the first form of a tree. */
+  /** Older servers keep the first version of a tree. */
   serverType?: number;
 }
 
@@ -27,16 +27,16 @@ interface Tree {
   children: Keyed<number[]>;
 }
 
-/** Growth trees. `type` is the tree, `serverType` its form where there are several. */
+/** Growth trees. `type` selects the tree, `serverType` its version if there are several. */
 export class ConfigTreeData<Node extends TreeNode> extends ConfigData<Node> {
   private readonly trees: Keyed<Tree> = Object.create(null);
 
-  /** From the root on; each layer rises by id, which is from left to right. */
+  /** Layers from the root on, each sorted by ID, which is from left to right. */
   getNodeLayers(type: number, serverType?: number): number[][] {
     return this.treeOf(type, serverType).layers;
   }
 
-  /** Every node's children, an empty list for none. */
+  /** Children of every node; an empty list if there are none. */
   getNodeChildren(type: number, serverType?: number): Keyed<number[]> {
     return this.treeOf(type, serverType).children;
   }

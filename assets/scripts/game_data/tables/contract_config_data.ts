@@ -3,7 +3,7 @@ import type { TableRow } from "./table_rows";
 
 type Slot = TableRow<"ContractConfigData">;
 
-/** The slots of the pact pages. */
+/** Slots of the pact pages. */
 export class ContractConfigData extends ConfigData<Slot> {
   private readonly pages = groupRows(this.rows, "ContractID");
   readonly pageCnt = Object.keys(this.pages).length;
@@ -17,6 +17,6 @@ export class ContractConfigData extends ConfigData<Slot> {
   }
 
   protected override parseConfig() {
-    // Only asked for by page.
+    // Slots are only read by page.
   }
 }

@@ -6,12 +6,12 @@ type Target = TableRow<"LegendDrawCardData">;
 export class DrawCardConfigData extends ConfigData<TableRow<"DrawCardConfigData">> {
   private readonly levels = groupRows(this.rows, "type");
 
-  /** What fills the bar at this level. `type` is "equip", "skill" or "partner". */
+  /** Experience that fills the bar at this level. `type` is "equip", "skill" or "partner". */
   getExp(level: number, type: string): number | undefined {
     return this.levels[type]?.[level - 1]?.exp;
   }
 
-  /** How often each quality comes at this level, from the most common one on. */
+  /** Weight of each quality at this level, beginning with the most common one. */
   getWeights(level: number, type: string): number[] {
     const row = this.levels[type]?.[level - 1];
     if (!row) return [];
@@ -21,7 +21,7 @@ export class DrawCardConfigData extends ConfigData<TableRow<"DrawCardConfigData"
 }
 
 export class DrawCardConstConfigData extends ConfigData<TableRow<"DrawCardConstConfigData">> {
-  /** The first row holds the settings in use. */
+  /** The settings in use are in the first row. */
   getConst(column: keyof TableRow<"DrawCardConstConfigData">): number | undefined {
     return this.getField(1, column);
   }
@@ -35,11 +35,11 @@ export class HeroDrawProbConfigData extends ConfigData<TableRow<"HeroDrawProbDat
   }
 
   protected override parseConfig() {
-    // Only asked for by pool.
+    // Rows are only read by pool.
   }
 }
 
-/** The gloops that a player can choose as guaranteed. They are known by their item, not by the row's id. */
+/** Gloops that a player can choose as guaranteed reward. They are identified by item, not by row ID. */
 export class LegendDrawCardData extends ConfigData<Target> {
   private readonly targets = keyRows(this.rows, "itemId");
 

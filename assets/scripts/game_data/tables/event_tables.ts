@@ -31,18 +31,18 @@ export class BingoRewardConfigData extends ConfigData<BingoReward> {
   }
 }
 
-/** What digging together gives. */
+/** Rewards for digging together. */
 export class KuangShanACTConfigData extends ConfigData<DigReward> {
   private readonly byType = groupRows(this.rows, "Type");
 
-  /** 1: for the own depth, 2: for that of the whole country. */
+  /** 1: for the player's own depth, 2: for that of the whole country. */
   getCfgByType(type: number): DigReward[] {
     return this.byType[type] ?? [];
   }
 }
 
 export interface PartyLevel extends PartyRow {
-  /** The experience from this level to the next, -1 for the last. */
+  /** Experience from this level to the next; -1 for the last one. */
   max: number;
 }
 
@@ -74,11 +74,11 @@ export class PartyRankConfigData extends ConfigData<PartyRank> {
   }
 
   protected override parseConfig() {
-    // Only asked for by rank.
+    // Rewards are only read by rank.
   }
 }
 
-/** Entry n - 1 is the row with id n. */
+/** Entry n - 1 is the row with ID n. */
 function byPosition<Row extends { ID: number }>(rows: readonly Row[]): Row[] {
   const list: Row[] = [];
   for (const row of rows) list[row.ID - 1] = row;

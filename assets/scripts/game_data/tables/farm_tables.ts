@@ -16,7 +16,7 @@ export class FarmGrowConfigData extends ConfigData<CropLevel> {
     return this.crops[fruitId]?.[level - 1];
   }
 
-  /** The experience of a grown crop. */
+  /** Experience for a ripe crop. */
   getExperienceByFruitID(fruitId: number | string): number | undefined {
     return this.crops[fruitId]?.at(-1)?.experience;
   }
@@ -33,7 +33,7 @@ export class FarmSpclCropConfigData extends ConfigData<SpecialCrop> {
     return this.crops[cropId];
   }
 
-  /** The waterings of a day that lead to the n-th turn of the wheel; sharing asks for others. */
+  /** Number of waterings in a day needed for the n-th turn of the wheel. Sharing has numbers of its own. */
   getTurningTimes(cropId: number | string, n: number, shared = false): number | undefined {
     const times = this.getField(cropId, shared ? "shareTimes" : "turnTimes")?.split(",")[n - 1];
     return times === undefined ? undefined : Number.parseInt(times, 10);

@@ -1,9 +1,9 @@
 import { ConfigData } from "./config_data";
 import type { TableRow } from "./table_rows";
 
-/** Single settings by number. Each value is a text; whoever reads it knows its form. */
+/** Single settings by number. Each value is a text in a format of its own. */
 export class GlobalConfigData extends ConfigData<TableRow<"GlobalConfigData">> {
-  /** 0 also where the value holds no number. */
+  /** Also 0 if the value isn't a number. */
   getInt(id: number | string): number {
     return Number.parseInt(this.getString(id), 10) || 0;
   }

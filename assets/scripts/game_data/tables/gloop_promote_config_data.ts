@@ -6,10 +6,10 @@ import type { TableRow } from "./table_rows";
 type Star = TableRow<"GloopPromoteConfigData">;
 
 /**
- * What each star gives a gloop of a quality, and what it costs. Qualities without rows gain no stars.
+ * Effects and costs of each star, by a gloop's quality. Qualities without rows can't gain stars.
  *
- * A gloop's skills are numbered: 0 its own, then the passive ones, then the extra ones. The table numbers
- * the extra ones from 1.
+ * A gloop's skills are numbered: 0 is its own skill, then come the passive ones, then the extra ones. In the
+ * table, the extra ones are numbered from 1.
  */
 export class GloopPromoteConfigData extends ConfigData<Star> {
   private readonly stars = groupRows(this.rows, "quality");
@@ -39,7 +39,7 @@ export class GloopPromoteConfigData extends ConfigData<Star> {
     return this.getOneByQualityAndStar(quality, star)?.attrValue ?? 0;
   }
 
-  /** 0 or nothing where the star leaves the skill as it is. */
+  /** 0 or undefined if the star doesn't change the skill. */
   getSkillLevel(quality: string, star: number): number | undefined {
     return this.getOneByQualityAndStar(quality, star)?.skillLevel;
   }
@@ -49,13 +49,13 @@ export class GloopPromoteConfigData extends ConfigData<Star> {
     return row ? passiveLevels(row) : [];
   }
 
-  /** Nothing while no star has opened the skill. */
+  /** Undefined until a star has unlocked the skill. */
   getExtraSkillLevel(quality: string, star: number, skillIndex: number): number | undefined {
     const gained = (this.stars[quality] ?? []).slice(0, star);
     return Math.max(0, ...gained.map((row) => this.levelGiven(row, skillIndex))) || undefined;
   }
 
-  /** `groups` are the extra skills of a gloop; a skill keeps its level when the next one opens. */
+  /** `groups` are the gloop's extra skills. A skill keeps its level when the next one is unlocked. */
   getExtraSkillRealIds(quality: string, star: number, groups: readonly number[]): number[] {
     const firstIndex = this.passiveCount(quality) + 1;
     return groups.flatMap((group, i) => {
@@ -96,7 +96,7 @@ export class GloopPromoteConfigData extends ConfigData<Star> {
     return Math.max(0, ...(this.stars[quality] ?? []).map((row) => passiveLevels(row).length));
   }
 
-  /** 0 when the star does not touch the skill. */
+  /** 0 if the star doesn't change the skill. */
   private levelGiven(row: Star, skillIndex: number): number {
     if (skillIndex === 0) return row.skillLevel;
     const passives = this.passiveCount(row.quality);
@@ -105,7 +105,7 @@ export class GloopPromoteConfigData extends ConfigData<Star> {
   }
 }
 
-/** Written as number and level, "1,2": the first passive skill at level 2. */
+/** Parses pairs of number and level, such as "1,2": first passive skill at level 2. */
 function passiveLevels({ passiveLevel }: Star): number[] {
   const levels: number[] = [];
   for (const [, number, level] of passiveLevel.matchAll(/(\d+),(\d+)/g))

@@ -2,7 +2,7 @@ import { ConfigData, groupRows, keyRows } from "./config_data";
 import type { TableRow } from "./table_rows";
 
 export class GloopGrowthData extends ConfigData<TableRow<"GloopGrowthData">> {
-  /** The experience from this level to the next; nothing at the last one. */
+  /** Experience from this level to the next; undefined for the last one. */
   getNeedExpByLevel(level: number): number | undefined {
     return this.getField(level, "Process");
   }
@@ -16,7 +16,7 @@ export class FashionConfigData extends ConfigData<TableRow<"FashionConfigData">>
     return this.byGloop[gloopId];
   }
 
-  /** The gloop that wears the look; a gloop's own id stays. */
+  /** Returns the gloop that an appearance belongs to. A gloop's own ID is returned unchanged. */
   getHeroId(lookId: number): number {
     return this.byLook[lookId]?.HeroID ?? lookId;
   }
@@ -24,14 +24,14 @@ export class FashionConfigData extends ConfigData<TableRow<"FashionConfigData">>
 
 /** Gear, pets or skill books. */
 export class GoodsConfigData<Row extends { ID: number }> extends ConfigData<Row> {
-  /** In table order: the newest last. */
+  /** In table order, which ends with the newest. */
   getAllID(): number[] {
     return this.rows.map((row) => row.ID);
   }
 }
 
 class ArtifactData<Row extends { BattleAttributes: string[] }> extends ConfigData<Row> {
-  /** What the artifact adds to the properties of the gloop that wears it. */
+  /** Bonuses of the artifact for the properties of the gloop that wears it. */
   getBattleAddProps(id: number | string): Record<string, number> {
     const props: Record<string, number> = {};
     for (const text of this.getOne(id)?.BattleAttributes ?? []) {

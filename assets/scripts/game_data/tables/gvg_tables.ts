@@ -11,7 +11,7 @@ export interface GVGTile extends MapRow {
   uuid: number;
 }
 
-/** Tiles are known by their place, so that a path needs no table. */
+/** Tile IDs are calculated from the coordinates, so that a path needs no table. */
 export function getTileUuid(x: number, y: number): number {
   return y * 1000 + x;
 }
@@ -42,14 +42,14 @@ const GUILD_REWARD = 1;
 export class GVGAwardConfigData extends ConfigData<Award> {
   private readonly byType = groupRows(this.rows, "RewardType");
   private readonly lastWar = Math.max(...this.rows.map(({ WarIdEnd }) => WarIdEnd));
-  /** The guild rewards of each war, in table order. */
+  /** Guild rewards of each war, in table order. */
   private readonly wars = groupInOrder(this.byType[GUILD_REWARD] ?? []);
 
   getRewards(type: number): Award[] | undefined {
     return this.byType[type];
   }
 
-  /** What a place is worth in a war; places count from 1. Wars and places beyond the table give what its last gives. */
+  /** Reward for a rank in a war. Ranks count from 1. Wars and ranks beyond the table get its last reward. */
   prizeFor(type: number, warId: number, place: number) {
     const war = Math.min(warId, this.lastWar);
     return this.byType[type]?.findLast(
@@ -57,7 +57,7 @@ export class GVGAwardConfigData extends ConfigData<Award> {
     );
   }
 
-  /** Later wars give what the first gives. */
+  /** Later wars have the same rewards as the first one. */
   getGuildRewards(war = 0): Award[] | undefined {
     return this.wars[war] ?? this.wars[0];
   }
@@ -67,11 +67,11 @@ export class GVGAwardConfigData extends ConfigData<Award> {
   }
 
   protected override parseConfig() {
-    // Only asked for by kind.
+    // Rewards are only read by kind.
   }
 }
 
-/** The wars stand in the order in which the table names them, which need not be that of their ids. */
+/** Groups rows by war, in table order, which isn't necessarily the order of their IDs. */
 function groupInOrder(rows: Award[]): Award[][] {
   const wars = new Map<number, Award[]>();
   for (const row of rows) wars.set(row.WarIdStart, [...(wars.get(row.WarIdStart) ?? []), row]);

@@ -11,7 +11,7 @@ export enum EquipType {
 
 type ItemRow = TableRow<"ItemConfigData">;
 
-/** Every item of the game, and the full lists of those that players collect. */
+/** All items of the game, and lists of those that players collect. */
 export class ItemConfigData {
   readonly _cfgs: Keyed<ItemRow>;
   readonly equip: Record<keyof typeof EquipType, number[]> = { weapon: [], armor: [] };

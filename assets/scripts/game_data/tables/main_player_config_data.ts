@@ -1,7 +1,7 @@
 import { type Keyed, keyRows } from "./config_data";
 import type { TableRow } from "./table_rows";
 
-/** The properties that players raise with coins: what a level is worth, and what it costs. */
+/** Value and price of each level of the properties that players raise with coins. */
 export class MainPlayerConfigData {
   private readonly formula: Record<string, number>;
   private readonly upgrades: Keyed<TableRow<"GoldConsumeConfigData">>;
@@ -14,7 +14,7 @@ export class MainPlayerConfigData {
     this.upgrades = keyRows(upgrades, "PropName");
   }
 
-  /** The server reckons with the same formula: a difference shows as an error in the hall. */
+  /** The server uses the same formula. Any difference appears as an error in the hall. */
   getPropValue(name: string, level: number): number {
     const property = name.replace(/Prop$/, "");
     const { [`Base${property}`]: base = 0, [`Increase${property}`]: increase = 0 } = this.formula;
@@ -25,7 +25,7 @@ export class MainPlayerConfigData {
     return this.upgrades[name]?.MaxLevel ?? 0;
   }
 
-  /** The coins that lead from this level to the next. */
+  /** Price in coins from this level to the next. */
   getPropExpend(name: string, level: number): number {
     const upgrade = this.upgrades[name];
     return upgrade ? Math.round(upgrade.BaseGold * Math.max(level, 1) ** upgrade.GoldPower) : 0;

@@ -11,7 +11,7 @@ export class BaseMountConfigData extends ConfigData<Level> {
     return this.tiers[tier]?.[level - 1];
   }
 
-  /** The whole tier that the item stands for. */
+  /** All levels of the tier that an item represents. */
   getCfgByMountItemId(itemId: number | string): Level[] | undefined {
     return Object.values(this.tiers).find(([first]) => first.BaseMountItemId === Number(itemId));
   }

@@ -1,7 +1,7 @@
-/** The last place of a row that is for all who come after: nobody counts how many compete. */
+/** Last rank of a row that applies to all further ranks, because the number of players isn't known. */
 export const EVERYBODY = 9999;
 
-/** The places that share a reward: "3", or "4,10" for the fourth to the tenth. */
+/** Parses the ranks that share a reward: "3", or "4,10" for 4 to 10. */
 export function readPlaces(ranking: string) {
   const [first, last = first] = ranking.split(",").map(Number);
   return { first, last };

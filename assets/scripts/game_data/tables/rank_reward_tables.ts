@@ -2,7 +2,7 @@ import { ConfigData, groupRows } from "./config_data";
 import { isAmong } from "./places";
 import type { TableRow } from "./table_rows";
 
-/** Rewards by league and by the place within it. */
+/** Rewards by league, and by rank within the league. */
 class LeagueRewards<Row extends { DanId: number; Ranking: string }> extends ConfigData<Row> {
   private readonly leagues = groupRows(this.rows, "DanId");
 
@@ -15,7 +15,7 @@ class LeagueRewards<Row extends { DanId: number; Ranking: string }> extends Conf
   }
 
   protected override parseConfig() {
-    // Only asked for by league.
+    // Rewards are only read by league.
   }
 }
 
@@ -43,10 +43,12 @@ export class WorldBossRewardsConfigData extends ConfigData<BossRow> {
   }
 
   protected override parseConfig() {
-    // Only asked for by boss.
+    // Rewards are only read by boss.
   }
 
-  /** Each band reaches to the next row's; the last has no end. A row without a reward has no band. */
+  /**
+   * Each band ends where the next row's begins. The last one has no end. Rows without a reward have no band.
+   */
   private bands(rank: "SelfRank" | "GuildRank", reward: keyof BossRow): RankBand[] {
     const bands = this.rows.map((row, i) => {
       const next = this.rows[i + 1]?.[rank];

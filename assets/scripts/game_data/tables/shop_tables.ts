@@ -6,7 +6,7 @@ type Goods = TableRow<"StoreConfigData">;
 type PassLevel = TableRow<"BattlePassRewardConfigData">;
 type Source = TableRow<"ResourceJumpConfigData">;
 
-/** The shelves of the shop. */
+/** Items for sale in the shop. */
 export class StoreConfigData extends ConfigData<Goods> {
   private readonly byProduct = keyRows(this.rows, "productId");
   private readonly stores = groupRows(this.rows, "storeID");
@@ -42,12 +42,12 @@ export class ExchangeGoodsConfigData extends ConfigData<TableRow<"ExchangeGoodsC
     return this.costs[id];
   }
 
-  /** What one exchange costs while the goods have a discount. */
+  /** Price of one exchange at a discount. */
   getPrice(id: number | string, discount: number): number {
     return Math.round((this.getCostItem(id)?.count ?? 0) * discount);
   }
 
-  /** How many more a player may have until the shelves are filled again; endlessly many of goods without a limit. */
+  /** How many more a player can buy until the shop is restocked; infinite without a limit. */
   getLeft(id: number | string, bought: number): number {
     const limit = this.getField(id, "limitCount") ?? 0;
     return limit > 0 ? Math.max(0, limit - bought) : Number.POSITIVE_INFINITY;
@@ -62,7 +62,7 @@ export class BattlePassRewardConfigData extends ConfigData<PassLevel> {
   }
 }
 
-/** Where players get an item that they are short of. */
+/** Where players can get an item that they don't have enough of. */
 export class ResourceJumpConfigData extends ConfigData<Source> {
   private readonly byItem = keyRows(this.rows, "good_id");
 

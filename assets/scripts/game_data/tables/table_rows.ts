@@ -1,6 +1,6 @@
 /**
- * The columns of the data tables, as their files in "ClientConfig" hold them. Battle tables change form when
- * the fight loads them; see their accessors.
+ * Columns of the data tables, as in their files in "ClientConfig". Battle tables are converted when the fight
+ * loads them; see their accessors.
  */
 export interface TableRows {
   ADSConfigData: { ID: number; name: string; coolTime: number; ADSModel: number; times: number };
@@ -1435,20 +1435,20 @@ export interface TableRows {
   };
 }
 
-/** How high something flies at each share of its way. */
+/** Height of a flying object at each share of its path. */
 type Curve = [share: number, height: number][];
 
 interface SkinPart {
   skill: string;
 }
 
-/** Written as texts. */
+/** Coordinates as text. */
 interface Point {
   x: string;
   y: string;
 }
 
-/** A condition, an action or a target; the further fields depend on the type. */
+/** A condition, an action or a target. Its other fields depend on the type. */
 export interface GuideEntry {
   type: string;
   [field: string]: unknown;
@@ -1459,12 +1459,12 @@ export interface GuideStep {
   server_guide_id: number;
   style: number;
   force: number;
-  /** Empty for a step that points at nothing. */
+  /** Empty if the step doesn't point at anything. */
   target: GuideEntry | Record<string, never>;
-  /** Of each group one must hold. */
+  /** All of them must be met. Of a group, one is enough. */
   startConds: (GuideEntry | GuideEntry[])[];
   finishConds?: GuideEntry | GuideEntry[] | Record<string, never>;
-  /** Any of these makes the step unnecessary. */
+  /** Each of these makes the step unnecessary. */
   autoFinishConds: GuideEntry[];
   startActions?: GuideEntry[];
   finishActions?: GuideEntry[];
@@ -1480,5 +1480,5 @@ export type TableName = keyof TableRows;
 
 export type TableRow<Name extends TableName> = TableRows[Name];
 
-/** All tables of a load, by name. A table that failed to load is missing. */
+/** All loaded tables, by name. Tables that failed to load are missing. */
 export type LoadedTables = { [Name in TableName]?: TableRow<Name>[] };

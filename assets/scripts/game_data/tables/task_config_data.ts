@@ -8,7 +8,7 @@ type Id = number | string;
 
 const { TaskType, BPTaskPoolID } = AppConst;
 
-/** All tasks. A task's pool tells its kind and the event that it belongs to. */
+/** All tasks. A task's pool determines its kind and the event that it belongs to. */
 export class TaskConfigData extends ConfigData<Task> {
   private readonly pools: Keyed<Pool>;
   private readonly tasksByPool = groupRows(this.rows, "poolId");
@@ -63,7 +63,7 @@ export class TaskConfigData extends ConfigData<Task> {
     return pool === BPTaskPoolID.DayTask || pool === BPTaskPoolID.WeekTask;
   }
 
-  /** The seven-day event of the task, 0 for none. */
+  /** The task's seven-day event; 0 if there is none. */
   getTaskActId(id: Id): number {
     return Number(this.poolOf(id)?.argument_6) || 0;
   }
@@ -80,7 +80,7 @@ export class TaskConfigData extends ConfigData<Task> {
     return keyRows(this.tasksOf(this.poolsWhere((pool) => isDaily(pool.unitId))), "ID");
   }
 
-  /** Each pool of an event is one of its days, in rising order. */
+  /** Each pool of an event is one of its days, in ascending order. */
   getSevenWelfareTaskByIndex(eventId: Id, day: number): Task[] {
     const days = this.poolsWhere(
       (pool) => pool.typeId === "seven_task" && pool.argument_6 === Number(eventId),
@@ -100,7 +100,7 @@ export class TaskConfigData extends ConfigData<Task> {
     return this.tasksOf(this.poolsOfType(TaskType.LinkageCardWeek));
   }
 
-  /** The tasks of one part of the celebration. */
+  /** Tasks of a part of the celebration. */
   getCelebrationTaskList(subActivityId: Id): Task[] {
     const tasks = this.tasksOf(this.poolsWhere((pool) => pool.typeId === "celebration_task"));
     return tasks.filter((task) => task.actChildId === Number(subActivityId));
@@ -111,7 +111,7 @@ export class TaskConfigData extends ConfigData<Task> {
     return keyRows([...(this.tasksByPool[DayTask] ?? []), ...(this.tasksByPool[WeekTask] ?? [])], "ID");
   }
 
-  /** By pool. */
+  /** Tasks by pool ID. */
   getTasksByType(type: number): Keyed<Task[]> {
     return groupRows(this.tasksOf(this.poolsOfType(type)), "poolId");
   }
@@ -121,7 +121,7 @@ export class TaskConfigData extends ConfigData<Task> {
     return pool === undefined ? undefined : this.pools[pool];
   }
 
-  /** In rising order, those without a task left out. */
+  /** In ascending order, without pools that have no tasks. */
   private poolsWhere(test: (pool: Pool) => boolean): Pool[] {
     return Object.values(this.pools).filter((pool) => pool.ID in this.tasksByPool && test(pool));
   }
@@ -139,7 +139,7 @@ function isDaily(type: number | undefined) {
   return type === TaskType.Daily || type === TaskType.DailyWeekTask;
 }
 
-/** The progress rewards of the seven-day events. */
+/** Progress rewards of the seven-day events. */
 export class SevenTaskConfigData extends ConfigData<TableRow<"SevenTaskConfigData">> {
   private readonly byEvent = groupRows(this.rows, "actId");
 

@@ -1,33 +1,33 @@
 import type { Node } from "#engine/node";
 import type { Windows } from "#scripts/global/windows/open_window";
 
-/** What files up to `launch/` have to know of some that load after them. */
+/** Functions that files up to `launch/` need, but that later files provide. */
 interface Answers {
   /** The player's record. */
   record(): { CurProgress: number; MaxProgress: number };
-  /** He can pay a product with token coins. */
+  /** Whether the player has enough token coins for a product. */
   hasCoinsFor(product: { price: number | string; us_price: number | string }): boolean;
-  /** The guide leads him from step to step, or is about to. */
+  /** Whether the guide is leading the player from step to step, or is about to. */
   isTeaching(): boolean;
-  /** The guide is at a step, also one that leaves him free to do something else. */
+  /** Whether the guide is at a step, even one that leaves the player free to do something else. */
   isAtGuideStep(): boolean;
-  /** Tells him what an item is that was tapped. */
+  /** Shows the details of a tapped item. */
   introduceItem(itemId: number, node: Node, info?: Windows["items_detail_window"]["info"]): void;
   /** Opens the card of a player. */
   showCard(player: { playerId: number }): void;
-  /** Asked by the locks, on which the quests depend in turn. */
+  /** Needed by the unlock rules, which can't import the quests because the quests depend on them. */
   isMainQuestDone(questId: number): boolean;
   vipLevel(): number;
-  /** Nothing without a guild, and until its record is there. */
+  /** Undefined without a guild, and until its record has loaded. */
   guildLevel(): number | undefined;
-  /** The part of the celebration that runs now. */
+  /** The current part of the celebration. */
   celebrationPart(): number | undefined;
-  /** He has this privilege card. */
+  /** Whether the player has this privilege card. */
   hasCard(cardId: number): boolean;
 }
 
 /**
- * Whoever knows puts his answer here when he loads. `load_list.ts` brings them all before the game starts, so nobody has
- * to look whether one is there; a test that loads less gives the answers itself.
+ * Each function is set by the file that provides it. `load_list.ts` loads all of these before the game
+ * starts, so callers needn't check. Tests that load less have to set the functions themselves.
  */
 export const answers = {} as Answers;

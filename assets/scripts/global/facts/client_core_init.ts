@@ -11,11 +11,11 @@ import { warnOfDates } from "./date_check";
 import { debugEntries } from "./debug_entries";
 
 /*
- * Fits the framework, which is made for many games, to this one. It all counts from the moment when this module
+ * Adapts the framework, which is made for many games, to this one. Everything takes effect when this module
  * loads, which is before the framework starts.
  */
 
-// Nobody sees the battle behind a window, so it rests. Windows that leave it in sight say so.
+// The battle behind a window isn't visible, so it pauses. Windows that leave it visible override this.
 RegisterUIProps(BaseWindow, { coverFight: true });
 
 I18N.setBundleLoader(loadLanguageBundle);
@@ -41,7 +41,7 @@ Debug.regDebugList(debugEntries);
 
 if (DEBUG_MODEL && $platform === PlatformEnum.WebTest) warnOfDates();
 
-/** What others see of the player in the chat. */
+/** Appearance of the player in the chat. */
 @regUserProps()
 class ChatLook {
   userHeadFrame: unknown;

@@ -1,14 +1,14 @@
 import { globalSetting } from "#scripts/client_core/modules/game_tables";
 import { BgSkinConfig } from "#scripts/global/widgets/bg_skins";
 
-/** Kinds of fights that are fought in several rounds. */
+/** Types of fights with several rounds. */
 export const MultipleRoundsFight = [13];
 
-/** Row of `GlobalConfigData` with the longest name that lists show in full. */
+/** Row of `GlobalConfigData` with the maximum length of names in lists. */
 const NAME_LENGTH_ROW = 8000014;
 let nameLength = 0;
 
-/** What the whole game agrees on. The `KEY_` members and their like are keys of the device's storage. */
+/** Constants for the whole game. The `KEY_` members and similar ones are keys of the device's storage. */
 export const Const = {
   KEY_WX_WEEK_RANK_LIST: "key_wx_week_rank_list",
   KEY_WX_WEEK_LAST_RANK_LIST: "key_wx_week_last_rank_list",
@@ -50,7 +50,7 @@ export const Const = {
     LEGION: "legion_scene",
   },
 
-  /** The tabs of the hall's bottom bar; the first is the roster. */
+  /** Tabs of the hall's bottom bar. The first is the roster. */
   BOTTOM_TOGGLE: { PERSONAL: 0, TERRITORY_MINE: 1, DUNGEON: 2, GUILD: 3, SHOP: 4 },
 
   ItemsPath: "images/item/",
@@ -64,7 +64,7 @@ export const Const = {
   DungeonPath: "images/hall/dungeon/",
   HelpIconPath: "images/hall/help/",
   RemainsPath: "images/hall/remains/",
-  /** The id of the research follows. */
+  /** Followed by the ID of the research. */
   ResearchIconPath: "images/research/research_",
 
   localStorageKey: { DungeonSelectedLv: "DungeonSelectedLv" },
@@ -74,7 +74,7 @@ export const Const = {
     item_11011001: 11011001,
     /** Coin. */
     item_11011002: 11011002,
-    /** Bought with money and spent like it. */
+    /** Bought with real money and spent like it. */
     TokenCoin: 11011007,
     /** Spent on relics. */
     item_11013001: 11013001,
@@ -88,23 +88,26 @@ export const Const = {
     MountUpgrade: 11016001,
     MountBreak: 11016002,
     Cookie: 11021011,
-    /** Spent in the common tree of masteries. */
+    /** Spent in the common mastery tree. */
     SP: 11022001,
-    /** Spent in the second tree of masteries. */
+    /** Spent in the second mastery tree. */
     PP: 11022002,
     /** Guild coin. */
     item_11022004: 11022004,
-    /** One challenge of the guild boss. */
+    /** One attempt at the guild boss. */
     GuildBossConsume: 11022005,
     /** Spent in the farm shop. */
     item_11022037: 11022037,
     GvgRevivalPill: 11023001,
-    /** Whoever holds it needs to watch no ads. */
+    /** A player with this item needn't watch ads. */
     FREE_AD: 11090001,
     AUTO_BLESSING: 11090002,
   },
 
-  /** Under a number: what plays when a fight of that kind begins. A kind without an entry changes nothing. */
+  /**
+   * A numeric key is a fight type, with the music that starts with it. Without an entry, the current music
+   * goes on.
+   */
   Music: {
     Loding: "sounds/music/loading.mp3",
     Hall: "sounds/music/hall.mp3",
@@ -126,7 +129,7 @@ export const Const = {
 
   BgSkinConfig,
 
-  /** Names of the kinds of pets: bat, chicken, fish, bird, mouse, snail, spike ball, mushroom, dragon. */
+  /** Names of the pet types: bat, chicken, fish, bird, mouse, snail, spike ball, mushroom, dragon. */
   PartnerType: {
     1: "i18n_710",
     2: "i18n_711",
@@ -139,7 +142,7 @@ export const Const = {
     9: "i18n_718",
   } as Record<number, string>,
 
-  /** Names of the kinds of relics: cutlery, bottle, statue, carpet, necklace, mask, books. */
+  /** Names of the relic types: cutlery, bottle, statue, carpet, necklace, mask, books. */
   RemainsType: {
     1: "i18n_719",
     2: "i18n_720",
@@ -155,7 +158,7 @@ export const Const = {
     armor: { type: 2, name: "i18n_727" },
   },
 
-  /** Lists cut longer names. Known once the tables have loaded. */
+  /** Maximum length of names in lists; longer ones are cut. Only correct once the tables have loaded. */
   get NameLimitLength(): number {
     nameLength ||= Number(globalSetting(NAME_LENGTH_ROW)) || 0;
     return nameLength || 5;

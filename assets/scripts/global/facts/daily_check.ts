@@ -6,9 +6,12 @@ import { Timestamp } from "#scripts/client_core/time/time_type";
 
 const FIRST_LOGIN_KEY = "myFirstLoginToday";
 
-/** What happens once a day: badges that light up until the player has looked. */
+/** Checks for things that happen once a day, such as badges that stay until the player has looked. */
 export class DailyCheckAbility {
-  /** Whether an hour of the server's day has come since `setTodayCheck` was called with the key. */
+  /**
+   * Whether the given hour of the server's clock has passed since the last call of `setTodayCheck` with this
+   * key.
+   */
   isTodayCheck(key: string, hour = 0) {
     if (hour < 0 || hour > 24) return false;
     const checked = Timestamp.createWithMS(Number(core.Storage.getItem(key, 0)));
@@ -22,7 +25,7 @@ export class DailyCheckAbility {
     core.Storage.setItem(key, ServerTime.getServerTimeMS());
   }
 
-  /** True once in each day of the device's calendar. */
+  /** Returns true once per calendar day of the device. */
   isFirstLoginToday() {
     const today = LocalTime.getCurDayStartTime().sec;
     if (today <= Number(core.Storage.getItem(FIRST_LOGIN_KEY, -1))) return false;
@@ -30,7 +33,7 @@ export class DailyCheckAbility {
     return true;
   }
 
-  /** A stored text comes as the one entry of a list. */
+  /** Returns a stored text as a list with one entry. */
   readValueFromLocalStorage<Default>(key: string, unset: Default): [string] | Default {
     const text = core.Storage?.getItem?.(key);
     return text ? [text] : unset;

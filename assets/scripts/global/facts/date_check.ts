@@ -1,6 +1,6 @@
 import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
 
-/** Tells testers of dates that are made from a text such as "2024-04-01": phones of one kind cannot read it. */
+/** Warns testers about dates that are created from a text such as "2024-04-01", which iPhones can't read. */
 export function warnOfDates() {
   globalThis.Date = new Proxy(Date, {
     construct(type, args, newTarget) {

@@ -14,7 +14,7 @@ import { GF } from "./global_functions";
 
 @regSysConfig("DebugEntries")
 class DebugAddresses {
-  /** The developers' tool that edits the data of players. */
+  /** Address of the developers' tool for editing player data. */
   gmToolUrl = "";
 }
 
@@ -22,7 +22,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends DebugAddresses {}
 }
 
-/** Flips what a title with two texts shows. */
+/** Toggles a value that a title with two texts depends on. */
 function flip<Holder extends object>(holder: Holder, name: keyof Holder) {
   holder[name] = !holder[name] as Holder[keyof Holder];
 }
@@ -31,7 +31,7 @@ const opensDebug = () => Boolean(Number(core.Storage.getItem(Const.KEY_OPEN_DEBU
 
 const onOff = (isOn: unknown, what: string) => (isOn ? "关闭" : "开启") + what;
 
-/** All timers of the game rest while it is on. */
+/** While true, all timers of the game are paused. */
 const timers = {
   get isPauseAllTargets() {
     return scheduler.paused;
@@ -68,7 +68,7 @@ function switchAssetCounting() {
   SystemInfo.spineDestroyRelease = on;
 }
 
-/** What the game adds to the debug menu. */
+/** Entries that the game adds to the debug menu. */
 export const debugEntries: DebugEntry[] = [
   {
     title: "手动断开TCP,并重新进行sdk登陆",
@@ -103,7 +103,7 @@ export const debugEntries: DebugEntry[] = [
   {
     title: "卡顿分析",
     list: [
-      // Browsers keep files by themselves.
+      // Browsers manage their cache themselves.
       { title: "web端cache无效！" },
       {
         title: [[timers, "isPauseAllTargets"], "恢复所有定时器", "暂停所有定时器"],

@@ -1,41 +1,41 @@
 import type { Node } from "#engine/node";
 
-/** How a tab of the hall is to be selected. */
+/** Options for selecting a tab of the hall. */
 export interface HallTabOptions {
-  /** A tab that is selected already stays as it is; the shop is then told of the options. */
+  /** If the tab is already selected, keep it as it is. The shop is then notified of the options. */
   checkIndex?: boolean;
-  /** For the tab's view. The shop and the roster take `pages`, the index of their page. */
+  /** Data for the tab's view. The shop and the roster expect `pages`, the index of their page. */
   jumpData?: unknown;
   close?: unknown;
   checkClose?: unknown;
-  /** Raised with `eventParam` once the tab is selected. */
+  /** Triggered with `eventParam` once the tab is selected. */
   event?: string;
   eventParam?: unknown;
 }
 
-/** Icons of an item that fly over the screen. */
+/** Icons of an item that fly across the screen. */
 export interface ItemFlight {
   flyType: number;
   itemId: number;
-  /** How many icons fly. */
+  /** Number of icons. */
   itemNum: number;
   startWorldPosOrNode: { x: number; y: number } | Node;
-  /** Without it they fly to where the screen counts that item. */
+  /** By default, they fly to where the screen shows the count of that item. */
   endWorldPos?: { x: number; y: number };
-  /** Of the icons; 1 when left out. */
+  /** Scale of the icons. Default: 1. */
   scale?: number;
 }
 
-/** A feature's answer to the question who wants to pop up. */
+/** Response of a feature that may want to open a pop-up. */
 export interface PopUpOffer {
-  /** The pop-up's name. */
+  /** Name of the pop-up. */
   type: string;
   show: boolean;
-  /** Answers false when there is nothing to show any more by the time its turn comes. */
+  /** Called when it is this pop-up's turn. Returns false if there is nothing to show any more. */
   popCallback: () => boolean;
 }
 
-/** A list of this name is to show the entry of the guide's next step. */
+/** Tells the list with this name to show the entry of the guide's next step. */
 export interface ScrollTarget {
   name?: string;
   index?: number;
@@ -49,14 +49,14 @@ export interface CounterChange {
 
 export interface Purchase {
   ProductId: string;
-  /** Counts by item id. */
+  /** Counts by item ID. */
   Items: Record<string, number>;
   rewards: { item: number; count: number }[];
-  /** Lets the player see them. A seller with a manner of his own puts it in place of the usual window. */
+  /** Shows the items to the player. A feature can replace it to show them in its own way. */
   show: () => unknown;
 }
 
-/** A player of the guild war does something else now; each state is a `GVGState`. */
+/** The activity of a player in the guild war has changed. Both states are a `GVGState`. */
 export interface StateChange {
   pId: number;
   oldState: number;

@@ -1,4 +1,4 @@
-/** How an ad place pays: NONE gives at once, the others after a video or a share. */
+/** How the reward of an ad placement is earned: NONE immediately, the others with a video or a share. */
 export enum REWARDTYPE {
   NONE = 0,
   VIDEO = 1,
@@ -7,7 +7,7 @@ export enum REWARDTYPE {
   SHARE_FRIEND = 4,
 }
 
-/** The ad places. */
+/** Ad placements. */
 export enum FUNCID {
   /** Mine pickaxe. */
   MINE_MATTOCK = 1,
@@ -59,7 +59,7 @@ export enum FUNCID {
   TERRITORY_FARM = 177,
 }
 
-/** Notifications that a player can subscribe to; the second half serves other app platforms. */
+/** Notifications that a player can subscribe to. The second half is for other app platforms. */
 export enum SubscribeIds {
   settle = 1,
   mining = 2,
@@ -152,7 +152,7 @@ export enum PvpStatisticsScene {
   gvgPvpRecord = 2,
 }
 
-/** Settings by their row in `GlobalConfigData`. */
+/** Settings, by their row in `GlobalConfigData`. */
 export const GlobalCfgId = {
   AD_TIEGAO: 5010,
   AD_ZHAYAO: 5011,
@@ -170,7 +170,7 @@ export const GlobalCfgId = {
   COMPRESS_CHAMPION: 8000003,
 } as const;
 
-/** The kinds of activities, as the activity table spells them. */
+/** Types of activities, as spelled in the activity table. */
 export const ActivityType = {
   MINE_REGION_RANK: "KuangShanACT",
   SEVEN_WELFARE: "sevenregister",

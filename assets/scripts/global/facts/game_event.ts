@@ -16,8 +16,8 @@ import type {
 } from "./event_payloads";
 
 /**
- * What happens in the game, for whoever shows it. An event that carries nothing asks its listeners to read
- * anew what they show.
+ * Events of the game, for everything that displays it. An event without arguments means that listeners should
+ * read their data again.
  */
 @regEvent("Vardeen默认")
 class GameEvents {
@@ -27,12 +27,12 @@ class GameEvents {
   VIEW_OPEN: EventName<[view: BaseView]>;
   VIEW_CLOSE: EventName<[view: BaseView]>;
   ON_GAME_VIEW_CHANGED: EventName;
-  /** The display type of the full-screen view that is now on top. */
+  /** Display type of the topmost full-screen view. */
   MAX_DISPLAY_TYPE: EventName<[type: DisplayType]>;
-  /** The layers that the hall's battle camera shows; 0 below a view that covers all. */
+  /** Layers that the hall's battle camera shows; 0 if a view covers everything. */
   BATTLE_SCENE_CAMERA: EventName<[visibility: number]>;
   HALL_OPACITY: EventName;
-  /** -1 when no tab is selected. */
+  /** -1 if no tab is selected. */
   HALL_BOTTOM_CHANGE: EventName<[tab: number]>;
   HALL_SKILLVIEW_STATE: EventName;
   HIDE_HEAD: EventName;
@@ -43,17 +43,17 @@ class GameEvents {
   CHNAGE_TOP_STATE: EventName;
   DESTROY_ALL_WINDOWS: EventName;
   HALL_SELECT_VIEW: EventName<[tab: number, options?: HallTabOptions]>;
-  /** For the shop tab that is selected already. */
+  /** For the shop tab, if it is already selected. */
   SHOP_JUMP_DATA: EventName<[options: HallTabOptions]>;
   WINDOW_CHANGE_EVENT: EventName;
   WINDOW_NUMBER_EVENT: EventName;
   WINDOW_OPACITY_CHANGE: EventName;
-  /** Carries the kind that the count-down was given. */
+  /** Carries the kind that was passed to the countdown. */
   COUNT_DOWN_OVER: EventName<[kind: number]>;
   FlyItem: EventName<[flight: ItemFlight]>;
   SHAKE_CHANGED: EventName;
   POP_WINDOW_START: EventName;
-  /** The answer of every feature with a pop-up to `POP_WINDOW_START`. */
+  /** Each feature with a pop-up responds to `POP_WINDOW_START` with this. */
   POP_WINDOW_COLLECT: EventName<[offer: PopUpOffer]>;
   SETUP_HIDE_GAMECLUB: EventName;
   SETUP_SHOW_GAMECLUB: EventName;
@@ -72,7 +72,7 @@ class GameEvents {
   SERVER_SELECT_GROUP: EventName;
   SERVER_SWITCHED: EventName;
   ServerTimeCheck: EventName;
-  /** Carries the `Code` of a server answer; 0, which is success, raises nothing. */
+  /** Carries the `Code` of a server response. Not triggered for 0, which means success. */
   MSG_CODE_ERROR: EventName;
   GAME_DATA_ERROR: EventName<[messageId: number]>;
   CHECK_TCP_REQUEST_PARAMS_ERROR: EventName;
@@ -82,7 +82,7 @@ class GameEvents {
   RELAX_SCALE_MODIFY: EventName;
 
   // Player record, items and properties
-  /** An item's count changed; its type is 0 when unknown. */
+  /** The count of an item has changed. The type is 0 if unknown. */
   GAME_DATA_USER: EventName<[change: { itemId: number; itemType: number }]>;
   VIP_DATA_USER: EventName;
   GAME_DATA_PERSIST: EventName<[change: CounterChange]>;
@@ -108,12 +108,12 @@ class GameEvents {
   TT_SIDEBAR_GETREWARD: EventName;
 
   // Battle
-  /** Carries the name of a callback of the fight and the function that serves it. */
+  /** Carries the name of a fight callback and the function that implements it. */
   CLIENT_CALLBACK: EventName;
   CLIENT_DO_COMMAND: EventName<[command: [name: string, ...args: unknown[]]]>;
-  /** Carries the report of the fight to be shown. */
+  /** Carries the report of the fight to show. */
   ENTER_FIGHT_WITH_DATA: EventName;
-  /** Carries why the fight ended and the data of the idle battle's current one. */
+  /** Carries the reason why the fight ended, and the data of the current idle battle. */
   GAME_FIGHT_END: EventName;
   FIGHT_UI_EVENT: EventName<[request: { evt: string }]>;
   DUNGEON_TIME_OUT: EventName;
@@ -122,7 +122,7 @@ class GameEvents {
   // Tasks and guide
   /** Carries the task's record. */
   TASK_COUNT_UPDATE: EventName;
-  /** Carries the reward answer and where on the screen the rewards start to fly. */
+  /** Carries the response with the rewards, and the screen position from which they fly. */
   TASK_DAILY_REWARD: EventName;
   TASK_DAILY_UPDATE: EventName;
   /** Carries the task's record. */
@@ -186,7 +186,7 @@ class GameEvents {
   ARTIFACT_DRAW_CNT: EventName;
   ARTIFACT_FORGE_FREE: EventName;
   ARTIFACT_INFO_UPDATE: EventName;
-  /** -1 stands for all. */
+  /** -1 means all. */
   AWAKEN_ARTIFACT_UPDATE: EventName<[artifactId: number]>;
   HAVE_ARTIFACT_UPDATE: EventName;
   SELECT_ARTIFACT_AWAKE_ITEM: EventName;
@@ -217,7 +217,7 @@ class GameEvents {
   MASTERY_POINT_UPDATE: EventName<[change: { masteryPointId: number }]>;
   MASTERY_REDPOINT: EventName;
   GAME_DATA_REMAINS: EventName;
-  /** The relic worn of a type is another one. */
+  /** The player wears a different relic of this type. */
   GAME_DATA_REMAINS_RECORDE: EventName<[type: number, before: number | undefined, now: number | undefined]>;
   SELECT_REMAINS_ITEM: EventName;
   RESEARCH_REDPOINT: EventName;
@@ -227,7 +227,7 @@ class GameEvents {
 
   // Battle modes: arena, championships, world boss, heaven palace
   ARENA_PVP_CHALLENGE_UPDATE: EventName;
-  /** Carries the king rank of the arena's answer. */
+  /** Carries the king rank from the arena's response. */
   ARENA_PVP_INFO: EventName;
   ARENA_PVP_REDPOINT_UPDATE: EventName;
   PLAYER_ARENA_PVP_INFO: EventName;
@@ -266,7 +266,7 @@ class GameEvents {
   BATTLEPASS_REWARD_UPDATE: EventName;
   BATTLEPASS_TASK_UPDATE: EventName;
   BATTLEPASS_NEXTPASS: EventName;
-  /** Carries `id`, the ad's place, and `adsInfo`, its new record. */
+  /** Carries `id`, the ad placement, and `adsInfo`, its new record. */
   ADSINFO_UPDATE: EventName;
   SHOW_FREE_AD: EventName;
   BUY_FREE_AD: EventName;
@@ -278,7 +278,7 @@ class GameEvents {
   // Draws
   DRAW_AD_UPDATE: EventName;
   DRAW_RED_UPDATE: EventName;
-  /** What an ad has drawn. */
+  /** Rewards of a draw that was paid for with an ad. */
   DRAW_REWARDS: EventName<[answer: { Rewards?: unknown }]>;
   DRAW_ROLE_FREE: EventName;
   DRAW_UPDATE: EventName;
@@ -363,7 +363,7 @@ class GameEvents {
   TERRITORY_FIGHT_WIN: EventName<[selectedFightType: number]>;
   TERRITORY_BBQ_UPDATE: EventName;
   TERRITORY_REPORT_UPDATE: EventName;
-  /** The kinds of badges that the server told of. */
+  /** The kinds of badges that the server reported. */
   TERRITORY_RED_UPDATE: EventName<[kinds?: number[]]>;
   TERRITORY_REPORT_READ: EventName;
   TERRITORY_PH_UPDATE: EventName;
@@ -388,7 +388,7 @@ class GameEvents {
   CELE_TASKS_CHANGE: EventName;
   CELE_TASKS_RED_POINT: EventName;
   CELE_THEME_SELECT: EventName<[index: number]>;
-  /** `type` is the grid or the progress. */
+  /** `type` says whether the grid or the progress has changed. */
   BINGO_DATA_REFRESH: EventName<[change: { type: number; index: number }]>;
   BINGO_RED_POINT: EventName;
   BINGO_SELECT_REWARD: EventName<[index: number]>;
@@ -413,7 +413,7 @@ declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends GameEvents {}
 }
 
-/** Every event there is, those of the framework and of the features as well. */
+/** All events, including those of the framework and the features. */
 export { FrameEvent as GameEventType };
 
 game.setModule("EventType", FrameEvent);
@@ -424,10 +424,10 @@ declare module "#scripts/client_core/modules/game_manager" {
   }
 }
 
-// Each message would be a line of its own.
+// Not logged, because every message would add a line.
 Notifier.setIgnoreInfoLog([FrameEvent.TCP_SEND, FrameEvent.TCP_RECEIVE]);
 
-// One answer of the server can raise them many times.
+// A single server response can trigger these many times.
 Notifier.setThrottles([
   FrameEvent.GAME_DATA_GOODS,
   FrameEvent.GAME_DATA_PROP,
@@ -435,7 +435,7 @@ Notifier.setThrottles([
   FrameEvent.GAME_DATA_COIN_PANEL_CHANGE,
 ]);
 
-// So can the refining of pacts, whose events are declared after these.
+// The same applies to refining pacts. That event is declared later.
 Notifier.listen(
   FrameEvent.SYS_START_BOOT,
   () => {

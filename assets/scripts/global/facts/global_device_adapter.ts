@@ -3,7 +3,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import "#scripts/client_core/phone/frame_device";
 import { Notifier } from "#scripts/client_core/events/notifier";
 
-/** What weak, usual and strong devices get. */
+/** Settings for slow, average and fast devices. */
 const levels = [
   { $gravityBoneRatio: 0, $spineInListViewPlay: false },
   { $gravityBoneRatio: 0.5, $spineInListViewPlay: true },
@@ -12,7 +12,7 @@ const levels = [
 
 type Settings = (typeof levels)[number];
 
-/** Fits the effects of screens to what the device can do. */
+/** Adapts the effects of screens to the speed of the device. */
 class GlobalDeviceAdapterClass {
   private settings: Settings = levels[2];
 

@@ -12,7 +12,7 @@ import { DailyCheckAbility } from "./daily_check";
 import { NameTextsAbility } from "./name_texts";
 
 class ListsAndTimesAbility {
-  /** Cuts a list into rows for a table view; empty entries are left out. */
+  /** Splits a list into rows for a table view. Empty entries are left out. */
   getTableViewList<Entry>(list: readonly Entry[], perRow = 4, visit?: (entry: Entry) => void): Entry[][] {
     const rows: Entry[][] = [];
     for (const entry of list) {
@@ -25,7 +25,7 @@ class ListsAndTimesAbility {
     return rows;
   }
 
-  /** Whether so many minutes from a date text on are not over yet, by the server's clock. */
+  /** Whether the server's clock is within this many minutes after a date text. */
   isOpenTimeByBeginRunTime(begin: string, minutes: number) {
     const passed = ServerTime.getServerTime() - ServerTime.getTimeStampByDate(begin);
     return passed >= 0 && passed < minutes * 60;
@@ -67,5 +67,5 @@ TSUtils.applyMixins(UIUtilsAbility, [
   RemoteImagesAbility,
 ]);
 
-/** The helpers of the framework with those of the game: the same object as `core.UIUtils`. */
+/** Helpers of the framework and the game. The same object as `core.UIUtils`. */
 export const GF = Object.assign(UIUtils, state);

@@ -5,7 +5,7 @@ import { Const } from "./const2";
 import { GameEventType } from "./game_event";
 import { type JumpExtra, JumpModule } from "./jump_module";
 
-/** Where players can be sent. The tables name the targets by these texts. */
+/** Places that players can be sent to. The tables refer to them by these texts. */
 export const JumpTarget = {
   Dungeon: "dungeon",
   Shop: "shop",
@@ -28,7 +28,7 @@ export const JumpTarget = {
 
 const tabs = Const.BOTTOM_TOGGLE;
 
-/** Targets that are a tab of the hall, and what its view gets of the data that came along. */
+/** Targets that are a tab of the hall, and how to convert the given data for its view. */
 const hallTabs: Record<string, [tab: number, jumpData?: (data: unknown) => unknown] | undefined> = {
   [JumpTarget.Dungeon]: [tabs.DUNGEON],
   [JumpTarget.Shop]: [tabs.SHOP],
@@ -41,14 +41,14 @@ const hallTabs: Record<string, [tab: number, jumpData?: (data: unknown) => unkno
   [JumpTarget.GuildView]: [tabs.GUILD, (data) => data],
 };
 
-/** Pages of the shop with a name of their own. */
+/** Pages of the shop that are targets of their own. */
 const shopPages: Record<string, ((data: unknown) => object) | undefined> = {
   [JumpTarget.ShopDraw]: () => ({ pages: 0 }),
   [JumpTarget.ShopSpecial]: () => ({ pages: 4 }),
   [JumpTarget.ShopVip]: (jumpData) => ({ pages: 1, jumpData }),
 };
 
-/** Only a target that its feature registered tells of its way through `extra`. */
+/** `extra` only has an effect if the feature registered the target itself. */
 function to(target: string, data?: unknown, extra?: JumpExtra) {
   const page = shopPages[target];
   const hallTab = hallTabs[target];
@@ -64,7 +64,10 @@ function to(target: string, data?: unknown, extra?: JumpExtra) {
   }
 }
 
-/** To where an item is won: its row names the target, and behind a ":" the data, which stays a text. */
+/**
+ * Sends the player to where an item can be obtained. The item's row contains the target, optionally followed
+ * by ":" and data, which stays a text.
+ */
 function goToItemGetWay(itemId: number) {
   const way = gameTables()?.ItemConfigData?.getItemInfo(itemId)?.goToSystem;
   if (!way) return;

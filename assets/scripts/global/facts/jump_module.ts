@@ -1,10 +1,10 @@
 import { BusinessModuleCreate } from "#scripts/client_core/modules/business";
 
-/** What whoever jumps wants to hear of it. */
+/** Optional callbacks for the caller of a jump. */
 export interface JumpExtra {
   /**
-   * Before anything opens: 0, the target opens now; 1, its feature is closed; 2, the feature is open, but not
-   * the part that was asked for, and the message may say when it will be.
+   * Called before anything opens. 0: the target opens now. 1: its feature is closed. 2: the feature is open,
+   * but not the requested part; the message may say when it will be.
    */
   onJumpCheck?(code: number, message?: string): void;
   onViewOpened?(): void;
@@ -15,7 +15,7 @@ export interface JumpHandler {
   onHandleJump(data: unknown, extra?: JumpExtra): void;
 }
 
-/** Targets of `Jump` whose features check for themselves whether they open. */
+/** Targets of `Jump` whose features decide themselves whether to open. */
 class JumpModuleClass extends BusinessModuleCreate("JumpModule") {
   targetHandlers = new Map<string, JumpHandler>();
 

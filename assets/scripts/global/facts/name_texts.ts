@@ -3,13 +3,13 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { Util } from "./util";
 
-/** Wide characters, such as Chinese ones, take two places. */
+/** Wide characters, such as Chinese ones, count twice. */
 const widthOf = (character: string) => ((character.codePointAt(0) ?? 0) > 255 ? 2 : 1);
 
 export class NameTextsAbility {
   /**
-   * Cuts a long text and puts the suffix behind it. "number" counts characters; any other mode measures their
-   * width, and the last one may reach over the limit.
+   * Cuts a long text and appends the suffix. In the mode "number", the limit is a number of characters.
+   * Otherwise it is a width, which the last character may exceed.
    */
   limitString(mode: string, text: string, limit: number, suffix: string) {
     if (mode === "number") return text.vk_cut(limit, suffix);
@@ -23,7 +23,7 @@ export class NameTextsAbility {
     return text;
   }
 
-  /** The text of a key as rich text with its numbers in yellow. */
+  /** Returns the text of a key as rich text, with its numbers in yellow. */
   formatSkillStr(key: string) {
     return Util.formatSkillStr(I18N.getCfgString(key));
   }

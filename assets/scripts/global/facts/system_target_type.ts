@@ -1,4 +1,4 @@
-/** The keys of the rules that unlock features. */
+/** Keys of the rules that unlock features. */
 export const SystemTargetType = {
   PARTNER_ICON: "PartnerIcon",
   DUNGEON_ICON: "DungeonIcon",
@@ -14,9 +14,9 @@ export const SystemTargetType = {
   ROLE_CHANGE: "GloopChange",
   WEAPON_POS: "WeaponPos",
   ARMOR_POS: "ArmorPos",
-  /** The number of the slot follows. */
+  /** Followed by the number of the slot. */
   SKILL_POS: "SkillPos:",
-  /** The number of the slot follows. */
+  /** Followed by the number of the slot. */
   PARTNER_POS: "PartnerPos:",
   BLESSING_ICON: "BlessIcon",
   SIGN_ICON: "SignIcon",

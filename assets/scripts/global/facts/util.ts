@@ -3,7 +3,7 @@ import { game } from "#scripts/client_core/modules/game_manager";
 import { withOutline } from "./with_outline";
 
 const PICTURE_TYPE = /\.(png|jpe?g|gif)$/i;
-/** What the addresses of heads end with: the wanted size, 0 being the original. */
+/** End of an avatar's address, with the size of the image. 0 is the original size. */
 const HEAD_SIZE = /\/(0|46|64|96|132)$/;
 /** A tag of a rich text, or a number. */
 const NUMBERS = /<[^<>]*>|\d+(?:\.\d+)?%?/g;
@@ -20,12 +20,12 @@ export class UtilClass extends ComUtilsAbility {
   readonly _TAG = "Util";
   private readonly units = "ABCDEFGHIJKLMNOPQRSTUVWXYZ";
 
-  /** Any number from `low` on, below `high` + 1. */
+  /** Returns a random number, not rounded, from `low` up to but excluding `high` + 1. */
   getRandomNum(low: number, high: number) {
     return low + Math.random() * (high - low + 1);
   }
 
-  /** Of plain data. */
+  /** Only for plain data. */
   copy<Value>(value: Value): Value {
     return JSON.parse(JSON.stringify(value));
   }
@@ -34,7 +34,7 @@ export class UtilClass extends ComUtilsAbility {
     return typeof value === "string" && /^https?:\/\//.test(value);
   }
 
-  /** The address of a head picture in the wanted size, and the kind of file behind it. */
+  /** Returns the address of an avatar in the given size, and its file type. */
   dealHeadIconUrl(url: string, size = "/132") {
     const type = PICTURE_TYPE.exec(url)?.[1];
     if (type) return { url, type: type.toLowerCase() };
@@ -42,13 +42,13 @@ export class UtilClass extends ComUtilsAbility {
     return { url, type: "jpg" };
   }
 
-  /** "1.23A" are 1230, "B" millions; after "Z" come "AA", "AB". */
+  /** Shortens a number: "1.23A" is 1230, "B" stands for millions. "Z" is followed by "AA", "AB". */
   formatNumber(value: number | string, threshold = 1000) {
     const number = Number(value);
     const size = Math.abs(number);
-    // Nothing counts as infinite here, but nothing must break on it either.
+    // An infinite number isn't expected here, but must not cause an error.
     if (size < threshold || !Number.isFinite(size)) return String(Number(number.toFixed(2)));
-    // Cut from the digits: a division would make 1.12 of 1130 / 1000.
+    // Cut the digits instead of dividing, because 1130 / 1000 would become 1.12.
     const [digits, exponent] = size.toExponential().replace(".", "").split("e");
     const whole = (Number(exponent) % 3) + 1;
     const unit = Math.floor(Number(exponent) / 3) - 1;
@@ -59,7 +59,7 @@ export class UtilClass extends ComUtilsAbility {
     return `${number < 0 ? "-" : ""}${shown}${this.unitAt(unit)}`;
   }
 
-  /** A rich text with its numbers in yellow. */
+  /** Returns a rich text with its numbers in yellow. */
   formatSkillStr(text: string) {
     const marked = text.replace(NUMBERS, (found) =>
       found.startsWith("<") ? found : `<color=#ffde26>${found}</color>`,

@@ -2,7 +2,7 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 
 const CHINESE = /\p{Script=Han}$/u;
 
-/** What is raised, and by how much: "ATK +5%". Chinese needs no blank there. */
+/** Returns a property and its increase: "ATK +5%". In Chinese there is no space between them. */
 export function withValue(name: string, value: string) {
   const words = I18N.getCfgString(name);
   return `${words}${CHINESE.test(words) ? "" : " "}${value}`;

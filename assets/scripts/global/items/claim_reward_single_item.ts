@@ -10,11 +10,11 @@ import type { RewardEntry } from "./reward_entry";
 import { RewardItemFactory } from "./reward_item_factory";
 
 interface Claim<Data> {
-  /** Whatever the functions need to know. */
+  /** Passed to the functions below. */
   data: Data;
   reward: RewardEntry;
   statusHandle(data: Data): RewardStatus;
-  /** A promise locks the button until it settles. */
+  /** If it returns a promise, the button is disabled until that settles. */
   claimHandle(data: Data): unknown;
 }
 
@@ -24,7 +24,7 @@ const cellStates = {
   [RewardStatus.HasRecevie]: CellState.Received,
 };
 
-/** One reward with the button that claims it. */
+/** A reward with a button to claim it. */
 @component("claim_reward_single_item")
 export class ClaimRewardSingleItem extends BaseComponent {
   static readonly resPath = "prefab/common/claim_reward_single_item";
@@ -51,7 +51,7 @@ export class ClaimRewardSingleItem extends BaseComponent {
     this.updateStatus();
   }
 
-  /** Asks anew how far the player is. */
+  /** Shows the current status. */
   updateStatus() {
     const { status } = this;
     this.button.interactable = status === RewardStatus.CanRecevie && !this.isClaiming;

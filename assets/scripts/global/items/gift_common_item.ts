@@ -11,7 +11,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { boxRow, itemRow, kindBadge, tilePath } from "./item_rows";
 import { ItemType } from "./item_type";
 
-/** Counts above it are shortened; coins always are. */
+/** Larger counts are shortened. Counts of coins always are. */
 const LONGEST_COUNT = 999_999;
 
 /** An item of a gift. */

@@ -4,10 +4,10 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { boxRow, itemRow } from "./item_rows";
 import { type ItemTip, SevenWelfareTips } from "./seven_welfare_tips";
 
-/** Between the point and the bubble. */
+/** Distance between the point and the bubble. */
 const APART = 30;
 
-/** Tells what an item is that was tapped, above it or below, wherever there is more room. */
+/** Bubble that describes a tapped item. It opens above or below the item, wherever there is more space. */
 @component("gift_item_tips")
 export class GiftItemTips extends SevenWelfareTips {
   static override readonly resPath = "prefab/hall/shop/gift/gift_item_tips";
@@ -37,7 +37,7 @@ export class GiftItemTips extends SevenWelfareTips {
   }
 }
 
-/** What a box gives. */
+/** Returns the contents of boxes. */
 export function contentsOf(rewards: number[]) {
   const table = gameTables()?.BoxRewardConfigData;
   return rewards.flatMap((id) => {

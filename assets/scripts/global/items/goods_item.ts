@@ -5,7 +5,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { kindBadge } from "./item_rows";
 import { RewardItem } from "./reward_item";
 
-/** Equipment, a pet or a skill book: the cell also tells which of them it is. */
+/** Cell for equipment, a pet or a skill book, with a badge that shows which of them it is. */
 @component("goods_item")
 export class GoodsItem extends RewardItem {
   static override readonly resPath = "prefab/common/goods_item";

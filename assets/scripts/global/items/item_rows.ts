@@ -2,17 +2,16 @@ import { gameTables } from "#scripts/client_core/modules/game_tables";
 import { Const } from "#scripts/global/facts/const2";
 import { ItemType } from "./item_type";
 
-/** The row of an item. */
 export const itemRow = (id: number) => gameTables()?.ItemConfigData?.getItemInfo(id);
 
-/** The row of a box. The player chooses one of the rewards where its type is "optional". */
+/** Returns the row of a box. If its type is "optional", the player chooses one of the rewards. */
 export const boxRow = (id: number) => gameTables()?.BoxConfigData?.getOne(id);
 export type BoxRow = NonNullable<ReturnType<typeof boxRow>>;
 
-/** The tile behind an item. */
+/** Path of the tile behind an item. */
 export const tilePath = (quality?: number) => `${Const.ItemsPath}quality_${quality || 1}`;
 
-/** The letters of a gloop's grade; nothing for an item that is no gloop. */
+/** Path of the image for a gloop's grade. Undefined for other items. */
 export function gradePath(itemId: number) {
   if (itemRow(itemId)?.itemType !== ItemType.Hero) return undefined;
   const grade = gameTables()?.GloopHandBookData?.getDataByItemId(itemId)?.quality;
@@ -21,7 +20,7 @@ export function gradePath(itemId: number) {
 
 const gearBadges: Partial<Record<number, string>> = { 1: "weapon", 2: "armor" };
 
-/** The sign of the goods that players wear or train; nothing for other items. */
+/** Badge for the kind of an item that players wear or train. Undefined for other items. */
 export function kindBadge(itemId: number) {
   const { itemType, itemDetailType = 0 } = itemRow(itemId) ?? {};
   const badges: Partial<Record<number, string>> = {

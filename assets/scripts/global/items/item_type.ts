@@ -1,4 +1,4 @@
-/** Kinds of items that some code treats specially, as the table of items numbers them; there are others. */
+/** Item types that some code treats specially, numbered as in the item table. There are others. */
 export enum ItemType {
   normal = 1,
   equip = 3,

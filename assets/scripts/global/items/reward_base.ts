@@ -11,7 +11,7 @@ import { itemRow } from "./item_rows";
 import { ItemType } from "./item_type";
 import type { RewardEntry } from "./reward_entry";
 
-/** How a cell stands to its player. */
+/** State of a reward for the player. */
 export enum CellState {
   Normal = 0,
   Received = 1,
@@ -23,30 +23,30 @@ interface CellLook {
   isGray?: boolean;
 }
 
-/** How a cell is to be made, and what it shows. */
+/** How to create a cell, and what it shows. */
 export interface CellOptions extends CellLook {
   parent: Node;
   data?: RewardEntry & CellLook;
-  /** Off: a new cell, not one that was in use before. */
+  /** False creates a new cell instead of reusing one. */
   isPool?: boolean;
   scale?: number;
   showCount?: boolean;
   noClick?: boolean;
-  /** A tap opens nothing. */
+  /** Whether a tap opens nothing. */
   noDetail?: boolean;
-  /** What a tap opens tells of this cell's count and level too. */
+  /** Whether the details that a tap opens include this cell's count and level. */
   showOther?: boolean;
-  /** Called once the cell is in its place, without one when the place is gone by then. */
+  /** Called once the cell is in place, or without a cell if its container was removed in the meantime. */
   callback?(cell?: RewardBase): void;
 }
 
-/** What a cell does while nobody says otherwise. */
+/** Default behavior of a cell. */
 export const usualCell = { scale: 1, showCount: true, noClick: false, noDetail: false, showOther: false };
 
-/** Numbers that are smaller on the screen are hard to read. */
+/** Minimum size at which numbers on the screen are easy to read. */
 const READABLE = 20;
 
-/** A small picture of an item. Subclasses say how its parts are drawn. */
+/** A small image of an item. Subclasses define how its parts are drawn. */
 export abstract class RewardBase extends BaseComponent {
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
   @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
@@ -60,27 +60,27 @@ export abstract class RewardBase extends BaseComponent {
   noClick = false;
   noDetail = false;
   showOther = false;
-  /** The item is a gloop. */
+  /** Whether the item is a gloop. */
   isRole = false;
   isGray = false;
   private state = CellState.Normal;
-  /** Of the cell at rest: it may pop out or give way. */
+  /** Scale of the cell at rest. Animations may change the current one. */
   private scale: number | undefined = undefined;
-  /** Where the count stands in a cell of full size. */
+  /** Position and width of the count in a cell of full size. */
   private countPlace: { y: number; width: number } | undefined = undefined;
   private row: Node | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
     const button = this.button.getComponent(Button);
-    // The whole cell gives way under the finger.
+    // The whole cell moves when it is pressed.
     if (button) button.face = this.node;
   }
 
   override onEnable() {
     super.onEnable();
     this.row = this.node.parent;
-    // A row that gets too long is shown smaller as a whole.
+    // A row that gets too long is scaled down as a whole.
     this.row?.on(NodeEvent.scale, this.growCount, this);
     this.growCount();
   }
@@ -90,11 +90,11 @@ export abstract class RewardBase extends BaseComponent {
     this.row?.off(NodeEvent.scale, this.growCount, this);
   }
 
-  /** Shows an item. What the options leave out of how the cell behaves stays as it is. */
+  /** Shows an item. Settings that are missing from the options stay as they are. */
   init(options: Partial<CellOptions>) {
     const { data, state, isGray, scale } = options;
     const itemId = Number(data?.item ?? 0);
-    // The old pictures must not pass for the new ones until those are there.
+    // Remove the old images, because they would look like the new item until its own have loaded.
     if (itemId !== this.itemId) for (const sprite of this.pictures) GF.setSpriteFrame(sprite, undefined);
     this.itemId = itemId;
     this.count = data?.count ?? 0;
@@ -108,12 +108,12 @@ export abstract class RewardBase extends BaseComponent {
       this.node.scale = this.scale = scale;
       this.growCount();
     }
-    // What lies behind the cell gets the touch then.
+    // Without the button, touches reach what is behind the cell.
     this.button.active = !this.noClick;
     this.fresh();
   }
 
-  /** Draws everything anew. */
+  /** Draws everything again. */
   fresh() {
     this.showIcon();
     this.showQuality();
@@ -148,7 +148,7 @@ export abstract class RewardBase extends BaseComponent {
     for (const sprite of this.pictures) GF.setSpriteGray(sprite, this.isGray);
   }
 
-  /** However small the cell is, its count stays readable; it grows from its lower right corner. */
+  /** Enlarges the count, so that it stays readable in a small cell. It grows from its lower right corner. */
   private growCount() {
     const { node, fontSize } = this.countLabel;
     this.scale ??= this.node.scale;

@@ -1,12 +1,14 @@
-/** So much of an item. */
+/** An item and its count. */
 export interface RewardEntry {
-  /** Its id; a text where a table told of it. */
+  /** Item ID. A text if it comes from a table. */
   item: number | string;
   count?: number;
   level?: number;
 }
 
-/** How tables and answers name a reward: "11011001:500", also with a comma or semicolon, or a record. */
+/**
+ * A reward as written in tables and responses: "11011001:500", also with a comma or semicolon, or a record.
+ */
 export type RewardSource =
   string | { item?: number | string; itemId?: number | string; count?: number; level?: number };
 
@@ -20,10 +22,10 @@ export function readReward(source: RewardSource): RewardEntry {
   return { item: item ?? itemId ?? 0, count, level };
 }
 
-/** What an answer holds for one item: its count, or the pair of both, also as a record. */
+/** Value of an item in a response: its count, or a pair of item ID and count, also as a record. */
 type Received = number | Readonly<Record<number, unknown>>;
 
-/** Rewards as they come: a list, or the map of an answer. */
+/** Rewards as a list, or as the map from a response. */
 export type Rewards =
   | readonly (RewardSource | readonly [itemId: number, count: number])[]
   | ReadonlyMap<number | string, Received>

@@ -11,12 +11,12 @@ import { gradePath, itemRow, tilePath } from "./item_rows";
 import { RewardBase } from "./reward_base";
 
 const GEM = Const.ITEMS.item_11011001;
-/** Players count these one by one. */
+/** Items whose exact count is shown, because players count them one by one. */
 const EXACT: readonly number[] = [GEM, Const.ITEMS.Cookie];
 
 const TILES = [1, 2, 3, 4, 5, 6, 7, 8];
 
-/** A reward: the item on the tile of its quality, how many there are of it, and its level. */
+/** A reward: the item on a tile for its quality, with its count and level. */
 @component("reward_item")
 export class RewardItem extends RewardBase {
   static readonly resPath: string = "prefab/common/reward_item";
@@ -65,7 +65,7 @@ export class RewardItem extends RewardBase {
     this.levelLabel.text = this.level < 1 ? "" : this.level;
   }
 
-  /** The cell may show another item by the time the picture arrives. */
+  /** The cell may show another item by the time the image has loaded. */
   private showOfItem(sprite: Sprite, path: string) {
     const { itemId } = this;
     GF.setTexture(sprite, path, undefined, () => {

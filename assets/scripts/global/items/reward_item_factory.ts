@@ -31,9 +31,9 @@ const cellsByKind: Partial<Record<number, CellName>> = {
 };
 
 let pools: Record<CellName, SimplePool> | undefined;
-/** What each node was made as. */
+/** Type of the cell on each node. */
 const names = new WeakMap<Node, CellName>();
-/** The places of cells that still load. */
+/** Placeholders of cells that are still loading. */
 const seats = new WeakSet<Node>();
 
 const newPool = (name: CellName) => PoolManager.createPoolByName(name, cellClasses[name].resPath, 1);
@@ -48,7 +48,7 @@ function poolOf(name: CellName) {
 }
 
 function load(name: CellName, options: CellOptions) {
-  // Keeps the cell's place among the others. Whoever clears the container meanwhile takes it away.
+  // Keeps the cell's position among the others. It is removed if the container is cleared in the meantime.
   const seat = new Node("loading");
   seat.active = false;
   seats.add(seat);
@@ -75,9 +75,9 @@ function place(node: Node, name: CellName, options: CellOptions, index?: number)
   options.callback?.(cell);
 }
 
-/** Makes the small pictures in which rewards are shown, and takes them back for the next screen. */
+/** Creates the cells that show rewards, and reuses them for the next screen. */
 export const RewardItemFactory = {
-  /** One cell for each entry, in their order. */
+  /** Creates one cell per entry, in the same order. */
   createItems(
     entries: RewardSource | readonly RewardSource[],
     options: Omit<CellOptions, "data">,
@@ -87,7 +87,7 @@ export const RewardItemFactory = {
       RewardItemFactory.createItem({ ...options, data: readReward(entry) }, byType);
   },
 
-  /** With `byType`, goods and wings get cells of their own. */
+  /** With `byType`, equipment, pets, skills and wings get cells of their own. */
   createItem(options: CellOptions, byType = false) {
     if (!options.parent?.isValid) return options.callback?.();
     const name = byType ? RewardItemFactory.getComNameByItem(Number(options.data?.item)) : "reward_item";
@@ -96,7 +96,7 @@ export const RewardItemFactory = {
     else load(name, options);
   },
 
-  /** Clears a container for its next cells. */
+  /** Clears a container, and keeps its cells for reuse. */
   putFromParent(parent: Node | undefined, destroyOthers = false) {
     if (!parent?.isValid) return Log.w(TAG, "putFromParent: parent is not valid");
     for (const child of [...parent.children]) {

@@ -12,25 +12,25 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { itemRow, tilePath } from "./item_rows";
 import { ItemType } from "./item_type";
 
-/** What the player puts on or rides can be looked at first. */
+/** Types of items with a preview: those that the player wears or rides. */
 const PREVIEWED: readonly number[] = [ItemType.Fashion, ItemType.Mount, ItemType.Wing, ItemType.SeniorWing];
 
 const PREVIEW = "item_skin_mount_wing_window";
 
-/** Left free beside the bubble, and between the point and the pointer. */
+/** Space beside the bubble, and between the point and the pointer. */
 const MARGIN = 10;
 
 export interface ItemTip {
   itemId: number;
-  /** The place in the world that the bubble points at. */
+  /** World position that the bubble points at. */
   pos: Point;
   isBox?: boolean;
-  /** What is in it, shown in place of the description. */
+  /** Contents of the item, shown instead of the description. */
   itemList?: readonly { ItemId: number; Count: number }[];
   [detail: string]: unknown;
 }
 
-/** A bubble that tells what an item is. Any touch closes it. */
+/** A bubble that describes an item. Any touch closes it. */
 @component("seven_welfare_tips")
 export class SevenWelfareTips extends BaseWindow {
   static readonly resPath: string = "prefab/hall/seven_welfare/seven_welfare_tips";
@@ -98,7 +98,7 @@ export class SevenWelfareTips extends BaseWindow {
     for (const spare of this.contents.children.slice(Math.max(1, items.length))) spare.active = false;
   }
 
-  /** Below the point, as far to its side as the screen asks for. */
+  /** Places the bubble below the point, moved sideways if it would leave the screen. */
   private place({ x, y }: Point) {
     this.tipBg.getComponent(Layout)?.updateLayout();
     this.tipArrow.setPosition(x, y + MARGIN);

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { GiftItemTips } from "./gift_item_tips";
 
-/** The tip of wings in a gift. */
+/** Bubble that describes wings in a gift. */
 @component("wing_gift_item_tips")
 export class WingGiftItemTips extends GiftItemTips {}
 

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { RewardItem } from "./reward_item";
 
-/** A pair of wings, which spread beyond their tile. */
+/** A pair of wings, which are larger than their tile. */
 @component("wing_item")
 export class WingItem extends RewardItem {
   static override readonly resPath = "prefab/common/wing_item";

@@ -10,15 +10,17 @@ interface CellItem extends Component {
   initData(entry: unknown): void;
 }
 
-/** The base of the cells of lists. Those that show a row of several entries only name the component of its items. */
+/**
+ * Base of list cells. A cell that shows a row of several entries only has to name the component of its items.
+ */
 @component("common_table_cell")
 export class CommonTableCell extends BaseComponent {
-  /** Registered name of the items' component; its class knows the prefab. */
+  /** Registered name of the items' component. Its class contains the path of the prefab. */
   readonly item_name: ComponentName | undefined = undefined;
   private shownRow: readonly unknown[] = [];
   private readonly shownItems: CellItem[] = [];
   private itemPrefab: Prefab | undefined = undefined;
-  /** The items came while the list was hidden: they can show nothing before they have been on the screen. */
+  /** The items loaded while the cell was hidden, so they are only filled when it becomes visible. */
   private isBehind = false;
 
   override onEnable() {
@@ -35,7 +37,7 @@ export class CommonTableCell extends BaseComponent {
     else this.loadItems(resPath);
   }
 
-  /** Items stand in the child "content", or in the cell itself. */
+  /** Parent of the items: the child "content", or the cell itself. */
   private get itemHolder() {
     return this.node.getChildByName("content") ?? this.node;
   }
@@ -46,7 +48,7 @@ export class CommonTableCell extends BaseComponent {
       this.safeCall((error?: Error, prefab?: Prefab) => {
         if (!prefab) return Log.e(this._TAG, "no prefab for", this.item_name, error);
         this.itemPrefab = prefab;
-        // The cell may show another row by now.
+        // Show the current row, which may be another one by now.
         if (this.node.activeInHierarchy) this.showItems();
         else this.isBehind = true;
       }),

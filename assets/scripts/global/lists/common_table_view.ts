@@ -13,9 +13,9 @@ import { TableViewCells } from "./table_view_cells";
 
 @regSysConfig("CommonTableView")
 class TableViewSettings {
-  /** The cells of a cleared list wait, hidden, for the next one. */
+  /** Whether a cleared list hides its cells and keeps them for the next entries. */
   tableViewClearCache = false;
-  /** A list that is switched off for fingers stays so when it is shown again. */
+  /** Whether a list that can't be scrolled stays so when it is shown again. */
   tableViewTouchFix = true;
 }
 
@@ -23,16 +23,16 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends TableViewSettings {}
 }
 
-/** One cell of a build, by its turn. */
+/** Creation of one cell. `turn` is its position among the cells. */
 interface CellTask {
   view: CommonTableView;
   updateId: number;
   turn: number;
 }
 
-/** Cells that are made in one frame, when the settings name no number. */
+/** Default number of cells created per frame. */
 const CELLS_A_FRAME = 5;
-/** Seconds between the last entrance and the first touch. */
+/** Seconds between the last cell animation and the first accepted touch. */
 const REST = 0.05;
 
 const cellTasks = Relax.getRelax("TableViewRelax", runTask, CELLS_A_FRAME, true);
@@ -43,12 +43,12 @@ function runTask({ view, updateId, turn }: CellTask) {
   return true;
 }
 
-/** One count for all lists. */
+/** Shared by all lists. */
 let lastUpdateId = 0;
 
 /**
- * A list of any length with little more than a screenful of cells: those that leave the view at one end come back
- * at the other, with the entries that are due there.
+ * A list of any length that needs only a few more cells than the view can show. A cell that leaves the view
+ * at one end is reused at the other, for the next entry there.
  */
 @component("common_table_view")
 export class CommonTableView extends TableViewCells {
@@ -60,30 +60,31 @@ export class CommonTableView extends TableViewCells {
     "aniDuration",
   ];
 
-  /** Makes all cells in one frame, which takes its time. */
+  /** Whether all cells are created in a single frame, which may take long. */
   showImmediately = false;
   fadeType = FadeType.none;
-  /** Seconds between the entrances of two neighbours. */
+  /** Seconds between the animations of two neighboring cells. */
   aniInterval = 0.1;
   aniDuration = 0.15;
-  /** The screen that holds the list; its node binding tells. */
+  /** Name of the screen that contains the list. Set by the node binding. */
   ownerClassName: string | undefined = undefined;
   itemInitCompleted = false;
-  /** An entry or a scroll offset that is wanted as soon as the cells are there. */
+  /** Entry to scroll to once the cells exist; -1 for none. */
   jumpIndex = -1;
+  /** Offset to scroll to once the cells exist. */
   jumpPos: Point | undefined = undefined;
   _updateId = 0;
   private jumpFurther = 0;
-  /** The list was never shown. */
+  /** Whether the list has never been shown. */
   private onshowFlag = true;
   private animates = false;
-  /** When the last entrance ends; -1 when there is none. */
+  /** Seconds until the last cell animation ends; -1 if there is none. */
   private animDuration = -1;
   private readonlyTouchEnable = false;
   private reusable: Node[] = [];
   private cellCount = 0;
 
-  /** For those who ask the list for its scroll view. */
+  /** For callers that expect the list to have a separate scroll view. */
   get scrollView() {
     return this;
   }
@@ -99,7 +100,7 @@ export class CommonTableView extends TableViewCells {
     this.createCellList(keepPos);
   }
 
-  /** Shows other entries: from the start, or where the player is. */
+  /** Shows the current entries. With `keepPos`, the scroll position is kept. */
   createCellList(keepPos = false) {
     if (!keepPos || !this.itemInitCompleted || !this.hasKnownCells) return this.buildCells(keepPos);
     this.fitContent(this.entryCount);
@@ -107,7 +108,10 @@ export class CommonTableView extends TableViewCells {
     this.scheduleOnce(this.renewCells);
   }
 
-  /** Cells that stand get the new entries, and a scroll goes on. Until a finger has lifted, its row stays its row. */
+  /**
+   * Shows the new entries in the existing cells, without stopping a scroll. Waits while a row is touched, so
+   * that it can't change under the player's finger.
+   */
   private renewCells() {
     if (this.isPressed) return this.scheduleOnce(this.renewCells);
     arrivals.end(this);
@@ -115,7 +119,7 @@ export class CommonTableView extends TableViewCells {
     else this.buildCells(true);
   }
 
-  /** The prefab is still the one that they were made from. */
+  /** Whether the cells were made from the current prefab. */
   private get hasKnownCells() {
     return this.cellItemList.every(({ $tableCellCompName: builtAs }) => builtAs === this.cellName);
   }
@@ -124,7 +128,7 @@ export class CommonTableView extends TableViewCells {
     return this.cellItemList.length >= Math.min(this.screenful, this.entryCount);
   }
 
-  /** Makes the cells anew, a few in each frame. Until they are there no finger moves the list. */
+  /** Creates the cells again, a few per frame. The list can't be scrolled in the meantime. */
   private buildCells(keepPos: boolean) {
     this.jumpPos = keepPos ? this.getScrollOffset() : undefined;
     if (!this.content || !this.cellDatalist) return;
@@ -138,11 +142,11 @@ export class CommonTableView extends TableViewCells {
     this.setTouchEnable(false);
     this.readonlyTouchEnable = true;
     arrivals.expect(this, this.node);
-    // By then the list is as long as this screen makes it.
+    // In the next frame, the list has the length for this screen.
     this.scheduleOnce(this.beginCells);
   }
 
-  /** Drops all cells and goes back to the start. */
+  /** Removes all cells, and scrolls to the start. */
   clearCellList() {
     this.beginUpdate();
     this.scrollToOffset({ x: 0, y: 0 });
@@ -158,7 +162,7 @@ export class CommonTableView extends TableViewCells {
     return this.itemInitCompleted;
   }
 
-  /** What was begun before is no longer wanted. */
+  /** Cancels what is still in progress. */
   private beginUpdate() {
     this.cellItemList = [];
     this.unscheduleAll();
@@ -187,7 +191,7 @@ export class CommonTableView extends TableViewCells {
   makeCell(turn: number) {
     const cell = this.takeCell(turn);
     this.cellItemList.push(cell);
-    // Where the list keeps its position, its cells come to the player and not to its start.
+    // If the list keeps its position, the cells are needed there instead of at the start.
     this.bindCell(cell, this.indexForwards(turn, this.cellCount, this.entryCount));
     if (this.animates) this.animateCell(cell, turn);
     if (turn < this.cellCount - 1) return;
@@ -195,7 +199,7 @@ export class CommonTableView extends TableViewCells {
     else this.endBuild();
   }
 
-  /** The node that was here before, or a new one. */
+  /** Returns the node that was already here, or a new one. */
   private takeCell(turn: number): Node {
     const known = this.reusable[turn];
     const builtAs = known?.$tableCellCompName ?? this.cellName;
@@ -222,7 +226,7 @@ export class CommonTableView extends TableViewCells {
     this.readonlyTouchEnable = false;
     this.setTouchEnable(true);
     this.itemInitCompleted = true;
-    // The entry that somebody waits for comes with a later list.
+    // Keep the requested position for a later list that has entries.
     if (this.cellCount === 0) return;
     const { jumpIndex, jumpPos } = this;
     this.jumpIndex = -1;
@@ -239,7 +243,7 @@ export class CommonTableView extends TableViewCells {
 
   // Scrolling
 
-  /** Goes to where an entry is the first one in the view. */
+  /** Scrolls until an entry is the first one in the view, plus `further` units. */
   scrollToIndexItem(index: number, further = 0) {
     if (!this.isValid) return;
     if (!this.itemInitCompleted) {
@@ -263,7 +267,7 @@ export class CommonTableView extends TableViewCells {
     this.updateContentView();
   }
 
-  /** Fixed while the cells are made. */
+  /** Has no effect while the cells are being created. */
   setTouchEnable(on: boolean) {
     if (!this.readonlyTouchEnable) this.locked = !on;
   }
@@ -273,12 +277,12 @@ export class CommonTableView extends TableViewCells {
     if (!SystemInfo.tableViewTouchFix) this.locked = false;
   }
 
-  /** In the frame of the move itself: a fast list would show a gap until the next one. */
+  /** Runs in the same frame as the movement. Otherwise a fast list would show a gap for one frame. */
   override lateUpdate() {
     if (this.itemInitCompleted && this.hasMoved) this.updateContentView();
   }
 
-  /** A view that gets longer, on a phone that was turned, may need more cells. */
+  /** If the phone was rotated, the view may be longer and need more cells. */
   protected override resized() {
     super.resized();
     if (!this.itemInitCompleted) return;

@@ -4,11 +4,14 @@ import { Log } from "#scripts/client_core/reports/log";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SimplePool } from "./simple_pool";
 
-/** Pools of the instances of prefabs, by name. */
+/** Pools of prefab instances, by name. */
 class PoolManagerClass {
   private readonly pools = new Map<string, SimplePool>();
 
-  /** While the prefab loads the pool has nothing to give; then it makes `size` nodes, and more when they are gone. */
+  /**
+   * Creates a pool. It is empty while the prefab is loading, then it creates `size` nodes, and more when they
+   * are used up.
+   */
   createPoolByName(name: string, path: string, size = 0) {
     const known = this.pools.get(name);
     if (known) return known;

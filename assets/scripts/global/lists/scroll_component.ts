@@ -5,7 +5,7 @@ import { ScrollView } from "#engine/widgets/scroll_view";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 
-/** How the cells of one kind are made. */
+/** How to create cells of one kind. */
 export interface CellKind {
   itemPrefab: Prefab | Node;
   /** Registered name of the cells' component. */
@@ -14,14 +14,14 @@ export interface CellKind {
 
 interface MixedCell extends Component {
   initData?(record: { itemData: unknown }): void;
-  /** The cell's height in the list; the node's own when left out. */
+  /** Height of the cell in the list. Default: the height of its node. */
   numH?: number;
 }
 
-/** Stacks cells of several kinds in the scroll view on its node. */
+/** Stacks cells of different kinds in the scroll view on its node. */
 @component("scroll_component")
 export class ScrollComponent extends BaseComponent {
-  /** The kinds of cells by number; the screen sets them. */
+  /** Kinds of cells by number. Set by the screen. */
   prefabDic: Record<number, CellKind | undefined> = {};
   private cells: MixedCell[] = [];
 
@@ -36,7 +36,7 @@ export class ScrollComponent extends BaseComponent {
     this.scroll?.scrollToTop();
   }
 
-  /** Adds a cell behind the others. */
+  /** Adds a cell at the end. */
   createCellOne(data: unknown, kind: number) {
     const known = this.prefabDic[kind];
     if (!known || !this.scroll?.content) return;
@@ -48,12 +48,12 @@ export class ScrollComponent extends BaseComponent {
     this.layOut();
   }
 
-  /** All cells are there. Those that grew meanwhile get their room. */
+  /** Call this once all cells have been added. Makes room for those that have grown since. */
   createCellAll() {
     this.layOut();
   }
 
-  /** Goes to where a cell begins. */
+  /** Scrolls to the start of a cell. */
   moveToIndex(index: number) {
     const before = this.cells.slice(0, index);
     this.scroll?.scrollToOffset({ y: before.reduce((sum, cell) => sum + heightOf(cell), 0) });

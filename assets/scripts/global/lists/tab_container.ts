@@ -15,7 +15,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { showLock } from "#scripts/global/widgets/show_lock";
 
-/** The component of a page, and behind ":" the path of a page that is there already. */
+/** Component of a page, optionally followed by ":" and the path of a page that is already in the prefab. */
 export type TabPage = ComponentName | `${ComponentName | ""}:${string}`;
 
 declare module "#kit/build" {
@@ -30,10 +30,10 @@ interface Tab {
   picture?: Sprite;
   title?: Label;
   lock?: Node;
-  /** The component that the page is loaded by. */
+  /** Component by which the page is loaded. */
   script: ComponentName | undefined;
   page?: Node;
-  /** What a page that still loads is to be opened with. */
+  /** Data for a page that is still loading. */
   data?: unknown;
 }
 
@@ -42,7 +42,10 @@ type PageCallback = (index: number, page: Node) => void;
 const LOCKED_TITLE = "#B6B6B6";
 const OPEN_TITLE = "#FFFFFF";
 
-/** Tabs, one for each child of the node, with a page each: placed in the prefab, or loaded when it is first shown. */
+/**
+ * Tabs with one page each. Every child of the node is a tab. Its page is part of the prefab, or loads when it
+ * is first shown.
+ */
 @component("tab_container")
 export class TabContainer extends BaseView {
   static override readonly values = [
@@ -61,7 +64,7 @@ export class TabContainer extends BaseView {
     "names_page_script",
   ];
 
-  /** Shows the default tab again with every opening. */
+  /** Whether the default tab is selected each time the tabs are shown. */
   reset_on_enable = false;
   idx_default_tab = 0;
   spf_normal: SpriteFrame | string | undefined = undefined;
@@ -70,16 +73,16 @@ export class TabContainer extends BaseView {
   font_selected: FontAsset | undefined = undefined;
   color_normal: Color = "#ffffff";
   color_selected: Color = "#ffffff";
-  /** Left out, the titles keep their outline. */
+  /** By default, the titles keep their own outline. */
   normal_outline: Color | undefined = undefined;
   select_outline: Color | undefined = undefined;
-  /** Where the pages live; the tabs' own node when left out. */
+  /** Parent of the pages. Default: the node of the tabs. */
   node_content: Node | undefined = undefined;
-  /** Shown in the place of a page that does not exist. */
+  /** Shown if a tab has no page. */
   node_none: Node | undefined = undefined;
-  /** For each tab. */
+  /** One entry per tab. */
   names_page_script: TabPage[] = [];
-  /** The keys of the features that open the tabs. */
+  /** Keys of the unlock rules, by tab. */
   lockConfig: Record<number, string | undefined> = {};
 
   private tabs: Tab[] | undefined = undefined;
@@ -99,7 +102,7 @@ export class TabContainer extends BaseView {
     this.updateLockInfo();
   }
 
-  /** Called each time that a page is shown. */
+  /** The callback is called each time a page is shown. */
   setOpenTabCallback(callback: PageCallback) {
     this.onTabOpened = callback;
   }
@@ -148,13 +151,13 @@ export class TabContainer extends BaseView {
     return key !== undefined && !core.SystemLock.isUnlock(key);
   }
 
-  // Choosing
+  // Selection
 
   onTabClicked(_event: unknown, index: string) {
     this.changeTab(Number.parseInt(index, 10));
   }
 
-  /** Shows a tab; data goes to its page. */
+  /** Selects a tab, and passes the data to its page. */
   changeTab(index: number, data?: unknown) {
     if (this.isLocked(index)) {
       this.checkCurrent();
@@ -178,7 +181,7 @@ export class TabContainer extends BaseView {
   setOpenData(index: number, data?: unknown) {
     const tab = this.allTabs[index];
     if (!tab || data === undefined) return;
-    // A page that is on its way gets what was asked for last.
+    // A page that is still loading gets the latest data.
     if (!tab.page) tab.data = data;
     const page = tab.page?.components.find((part) => "openData" in part);
     (page as { openData?(data: unknown): void } | undefined)?.openData?.(data);
@@ -189,7 +192,7 @@ export class TabContainer extends BaseView {
     const font = chosen ? this.font_selected : this.font_normal;
     const outline = chosen ? this.select_outline : this.normal_outline;
     if (button) button.interactable = !chosen;
-    // A button that can't be pressed shakes under the finger, but nothing is wrong with a chosen tab.
+    // A disabled button shakes when it is touched, which would be wrong for the selected tab.
     node.touchPaused = chosen;
     if (picture && frame) picture.frame = frame;
     if (!title) return;
@@ -198,7 +201,9 @@ export class TabContainer extends BaseView {
     if (outline) title.style = textStyle({ outline }, title.style);
   }
 
-  /** Tabs that are toggles follow, also where code has chosen or a lock has refused. */
+  /**
+   * Updates tabs that are toggles, because the selection may come from code, or a lock may have refused it.
+   */
   private checkCurrent() {
     const toggles = this.allTabs.map(({ button }) => (button instanceof Toggle ? button : undefined));
     toggles[this.current]?.setQuietly(true);
@@ -221,7 +226,7 @@ export class TabContainer extends BaseView {
 
   private loadPage(index: number, tab: Tab, script: ComponentName) {
     const parent = this.node_content ?? this.node;
-    // The page before is gone already.
+    // The previous page is already hidden, so freeze the display until the new one opens.
     curtain.hold(parent);
     UIUtils.addView(script, parent, undefined, (page) => {
       if (tab.page || !this.isAlive) return page.destroy();
@@ -235,7 +240,7 @@ export class TabContainer extends BaseView {
     });
   }
 
-  /** Read when they are first needed: the screen may change the names of the pages before that. */
+  /** Created on first use, because the screen may change the names of the pages before that. */
   private get allTabs(): Tab[] {
     this.tabs ??= this.node.children.map((node, index) => this.readTab(node, index));
     return this.tabs;

@@ -9,7 +9,7 @@ import { ConfigObject } from "#scripts/client_core/settings/config_object";
 import { answers } from "#scripts/global/facts/answers";
 import { tableViewAnimations } from "./table_view_animations";
 
-/** How the cells of a list come in when it is first shown. */
+/** How the cells of a list appear when it is first shown. */
 export enum FadeType {
   none = 0,
   scale = 1,
@@ -18,11 +18,11 @@ export enum FadeType {
   top = 4,
   right = 5,
   left = 6,
-  /** From both sides in turn. */
+  /** Alternately from both sides. */
   cross = 7,
 }
 
-/** Screens whose lists rise from below. */
+/** Screens whose list cells slide in from below. */
 const tableViewBottom = [
   "idle_reward_window",
   "idle_extra_reward_window",
@@ -55,15 +55,18 @@ const tableViewBottom = [
   "personal_role_window",
 ];
 
-/** Lists of screens by animation, or animations by screen. `force` stands for all, `default` for the others. */
+/**
+ * Screens by animation, or an animation by screen. `force` applies to all screens, `default` to those without
+ * an entry.
+ */
 type EntranceConfig = Record<string, string | string[] | undefined>;
 
-/** Chooses how the cells of lists enter. The operators switch that on, for players who are far enough. */
+/** Chooses how list cells appear. The operators can switch this on, for players with enough progress. */
 class TableViewAnimLibClass extends ConfigObject {
   $active = false;
   $maxProgress = 220101015;
   $config: EntranceConfig = { tableViewBottom };
-  /** The animations by the number of their `FadeType`. */
+  /** Animation of each `FadeType`, by its number. */
   readonly fadeTypeKeys = [
     "none",
     "tableViewScale",
@@ -74,7 +77,7 @@ class TableViewAnimLibClass extends ConfigObject {
     "tableViewLeft",
     "tableViewCross",
   ];
-  /** For testers: played in place of all others. */
+  /** For testers: played instead of all others. */
   private forced: string | undefined = undefined;
 
   constructor() {
@@ -86,13 +89,13 @@ class TableViewAnimLibClass extends ConfigObject {
 
   isOpen() {
     const progress = this.$active && answers.record().MaxProgress;
-    // Before the login nobody knows how far the player is.
+    // The player's progress is unknown before the login.
     if (!progress) return false;
     if (progress < this.$maxProgress) this.$active = false;
     return this.$active;
   }
 
-  /** The animation for a screen whose list asks for `key`. */
+  /** Returns the animation for a screen whose list requests `key`. */
   getActionId(owner: string | undefined, key: string): string {
     if (!this.isOpen() || typeof owner !== "string") return key;
     const { force, default: usual } = this.$config;
@@ -114,7 +117,7 @@ class TableViewAnimLibClass extends ConfigObject {
     AnimLib.action((DEBUG_MODEL && this.forced) || key, node, { delay, duration });
   }
 
-  /** Leaves the node on its way, or puts it where it was going. */
+  /** Stops the animation. By default, the node gets its final state. */
   stop(node: Node, finishAtOnce = true) {
     if (this.isOpen()) AnimLib.stop(node, finishAtOnce);
   }

@@ -5,7 +5,10 @@ import { Align } from "#engine/widgets/align";
 import { Opacity } from "#engine/widgets/opacity";
 import type { AnimFunc } from "#scripts/client_core/screens/anim_builtin";
 
-/** An animation that, on its way in, waits for its turn. `begin` puts the cell where it starts. */
+/**
+ * Creates an animation that may be delayed when a cell appears. `begin` moves the cell to its starting
+ * position.
+ */
 function entrance(
   usual: number,
   begin: (node: Node) => void,
@@ -24,7 +27,9 @@ function entrance(
   };
 }
 
-/** Comes from beside the list; the way is counted in sizes of the cell's parent. */
+/**
+ * Slides a cell in from outside the list. The distance is given in widths and heights of the cell's parent.
+ */
 function slide(across: number, up: number, usual: number): AnimFunc {
   const away = ({ x, y, parent }: Node) => ({
     x: x + across * (parent?.width ?? 0),
@@ -37,7 +42,7 @@ function slide(across: number, up: number, usual: number): AnimFunc {
   return entrance(usual, begin, target, ["expoOut", "expoIn"]);
 }
 
-/** How the cells of a list enter it, and with `reverse` leave it. */
+/** Animations with which list cells appear or, with `reverse`, disappear. */
 export const tableViewAnimations: Record<string, AnimFunc> = {
   tableViewScale: entrance(
     0.15,

@@ -8,29 +8,29 @@ import { TableViewLayout } from "./table_view_layout";
 
 declare module "#engine/node" {
   interface Node {
-    /** The index of the entry that a cell shows. */
+    /** Index of the entry that a cell shows. */
     cellID?: number;
     $tableCellCompName?: string;
   }
 }
 
-/** What shows an entry of a list. */
+/** Component that shows an entry of a list. */
 export interface TableCell extends Component {
   updateView(index: number, data: unknown, view: CommonTableView): void;
 }
 
-/** Brings the entries of a list and its few cells together. */
+/** Assigns the entries of a list to its few cells. */
 export class TableViewCells extends TableViewLayout {
   static override readonly values = [...TableViewLayout.values, "cellCompName"];
 
   readonly _TAG = "CommonTableView";
-  /** Registered name of the cells' component; left out, it is the name of their prefab. */
+  /** Registered name of the cells' component. Default: the name of their prefab. */
   cellCompName: ComponentName | "" = "";
   cellDatalist: readonly unknown[] | undefined = undefined;
-  /** In the order in which they were made. */
+  /** In the order of their creation. */
   cellItemList: Node[] = [];
   private _params: unknown = undefined;
-  /** From where the list moves on; which way tells which cells come next. */
+  /** Offset at the last update. The direction of the movement decides where cells are needed. */
   protected lastContentPosition = 0;
 
   initCellDataList(list: readonly unknown[] | undefined, cellCompName?: ComponentName) {
@@ -42,7 +42,7 @@ export class TableViewCells extends TableViewLayout {
     return this.cellDatalist;
   }
 
-  /** A value that the cells can ask the list for. */
+  /** Sets a value that the cells can read from the list. */
   setParams(value: unknown) {
     this._params = value;
   }
@@ -51,7 +51,7 @@ export class TableViewCells extends TableViewLayout {
     return this._params;
   }
 
-  /** Shows the entries anew, as they are now. */
+  /** Shows the entries again, in their current state. */
   refreshCells() {
     for (const cell of this.cellItemList) if (cell.isValid) this.bindCell(cell, cell.cellID ?? 0);
   }
@@ -61,7 +61,7 @@ export class TableViewCells extends TableViewLayout {
     return shown.flatMap((cell) => cell.getComponent<TableCell>(this.cellName) ?? []);
   }
 
-  /** Brings the cells that left the view to where the next ones are due. */
+  /** Moves the cells that have left the view to the next entries. */
   updateContentView() {
     const { offset, cellItemList: cells } = this;
     const forwards = offset >= this.lastContentPosition;
@@ -81,7 +81,7 @@ export class TableViewCells extends TableViewLayout {
     return this.cellDatalist?.length ?? 0;
   }
 
-  /** Most cells bear the name of their component. */
+  /** Most prefabs have the name of the cells' component. */
   protected get cellName() {
     return this.cellCompName || (this.cellItemPrefab?.data.name as ComponentName);
   }
@@ -90,7 +90,7 @@ export class TableViewCells extends TableViewLayout {
     return this.offset !== this.lastContentPosition;
   }
 
-  /** Lets a cell show the entry of an index, at its place. There may be none any more. */
+  /** Assigns an index to a cell, moves it there and shows the entry. Without an entry, the cell is hidden. */
   protected bindCell(cell: Node, index: number) {
     cell.cellID = index;
     cell.active = index < this.entryCount;
@@ -101,7 +101,7 @@ export class TableViewCells extends TableViewLayout {
       const shown = UIUtils.addScriptComponent(cell, this.cellName) as TableCell;
       shown.updateView?.(index, this.cellDatalist?.[index], this as unknown as CommonTableView);
     } catch (error) {
-      // The others have to come all the same, and the list has to move again.
+      // Go on, because the other cells are still needed and the list must remain usable.
       reportException(this._TAG, this.cellName, error);
     }
   }

@@ -2,7 +2,10 @@ import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { ScrollView } from "#engine/widgets/scroll_view";
 
-/** Where the cells of a list stand along the way that it scrolls. Places are counted from the content's start. */
+/**
+ * Positions the cells of a list along its scrolling direction. Offsets are measured from the start of the
+ * content.
+ */
 export class TableViewLayout extends ScrollView {
   static override readonly values: readonly string[] = [
     ...ScrollView.values,
@@ -16,12 +19,12 @@ export class TableViewLayout extends ScrollView {
   override vertical = false;
   override bounceDuration = 0.2;
   cellItemPrefab: Prefab | undefined = undefined;
-  /** Before the first cell. */
+  /** Space before the first cell. */
   PaddingUp = 0;
-  /** Behind the last one. */
+  /** Space after the last cell. */
   PaddingDown = 0;
   spacing = 10;
-  /** Cells beyond a screenful. */
+  /** Number of cells in addition to those that fill the view. */
   extraCellNum = 2;
 
   get cellItemTempSize() {
@@ -43,12 +46,12 @@ export class TableViewLayout extends ScrollView {
     return this.vertical ? height : width;
   }
 
-  /** From one cell to the next. */
+  /** Distance from one cell to the next. */
   private get step() {
     return this.cellLength + this.spacing;
   }
 
-  /** How many cells a list needs that is longer than its view. */
+  /** Number of cells needed for a list that is longer than its view. */
   protected get screenful() {
     return Math.ceil(this.viewLength / this.step) + this.extraCellNum;
   }
@@ -69,7 +72,7 @@ export class TableViewLayout extends ScrollView {
     else cell.x = start + width * cell.anchorX;
   }
 
-  /** Where to scroll to for this entry. */
+  /** Scroll offset at which an entry is the first one in the view. */
   protected offsetOf(index: number) {
     return this.PaddingUp + index * this.step;
   }
@@ -79,8 +82,8 @@ export class TableViewLayout extends ScrollView {
   }
 
   /**
-   * The index that a cell gets when the list goes on towards its end. A cell jumps over all the others at once, so
-   * that their order stays, and only when it has left the view.
+   * Returns the index that a cell gets when the list scrolls towards its end. A cell only moves once it has
+   * left the view. It then skips all other cells at once, so that their order is kept.
    */
   protected indexForwards(index: number, cells: number, entries: number) {
     const passed = this.offset - this.startOf(index) - this.cellLength;
@@ -89,7 +92,7 @@ export class TableViewLayout extends ScrollView {
     return index + cells * Math.min(jumps, Math.max(0, Math.floor((entries - 1 - index) / cells)));
   }
 
-  /** The same on the way back. */
+  /** The same for scrolling back. */
   protected indexBackwards(index: number, cells: number) {
     const ahead = this.startOf(index) - this.offset - this.viewLength;
     if (ahead < 0) return index;

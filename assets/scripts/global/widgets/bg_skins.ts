@@ -1,19 +1,22 @@
 type Place = [x: number, y: number];
 
-/** The scenery behind a fight. Places are the middle of a picture, from the middle of the strip, y up. */
+/**
+ * The scenery behind a fight. A position is the center of an image, measured from the center of the strip,
+ * with y pointing up.
+ */
 export interface BgSkin {
-  /** Begins at its left end when it is shown. */
+  /** Whether the strip starts at its left end each time it is shown. */
   resetX?: boolean;
-  /** Layers as wide as the strip, by index: one without a place is left out. */
+  /** Layers as wide as the strip, by index. Layers without a position are left out. */
   bg: {
     pos: (Place | null)[];
-    /** 1: a prefab below "fight/bg/"; else a picture. */
+    /** 1: a prefab in "fight/bg/", otherwise an image. */
     type: number[];
-    /** How fast a layer scrolls. */
+    /** Scrolling speed of each layer. */
     rate: number[];
     zIndex: number[];
   };
-  /** Groups of pieces, `count` in each. Those of a group without a list of places spread over the strip. */
+  /** Groups of pieces, `count` in each. Without a list of positions, the pieces are spread over the strip. */
   part: {
     pos: (Place[] | number | null)[];
     rate: number[];
@@ -22,13 +25,15 @@ export interface BgSkin {
   };
 }
 
-/** Layers behind each other, and three groups of three pieces between and before them: most sceneries are made so. */
+/**
+ * The most common scenery: several layers, with three groups of three pieces between and in front of them.
+ */
 const hills = (far: Place[], middle: Place[], near: Place[], rate = [3.5, 5, 6.5]): BgSkin => ({
   bg: { pos: [[0, 0], [0, 0], null, [0, 0]], type: [0, 0, 0, 0], rate: [1, 2.5, 0, 5], zIndex: [1, 2, 3, 5] },
   part: { pos: [far, middle, near], rate, zIndex: [4, 6, 20], count: [3, 3, 3] },
 });
 
-/** By the name of the folder that holds their pictures. */
+/** By the name of the folder with their images. */
 // biome-ignore format: a line for each layer and group reads better
 export const BgSkinConfig: Record<string, BgSkin> = {
   hell: {

@@ -2,10 +2,10 @@ import { Component, component } from "#engine/component";
 import { type Tween, tween } from "#engine/tween";
 
 const GROWTH = 1.14;
-/** Seconds of half a breath. */
+/** Seconds in which the node grows or shrinks once. */
 const BREATH = 0.5;
 
-/** Lets its node swell and shrink, to say that something waits there. */
+/** Makes its node grow and shrink, to show that something is waiting there. */
 @component("breathe_anim")
 export class BreatheAnim extends Component {
   private breathing: Tween | undefined = undefined;

@@ -5,20 +5,20 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameEventType } from "#scripts/global/facts/game_event";
 
-/** What a count-down is for; its end is told with this number. */
+/** Purpose of a countdown. The event at its end carries this number. */
 export enum CountDownType {
   Dungeon = 1,
   GuildBoss = 2,
 }
 
-/** Counts down on the label of its node. */
+/** Shows a countdown on the label of its node. */
 @component("com_countdown")
 export class CountdownComp extends Component {
   private kind = CountDownType.Dungeon;
   private end = 0;
   private textKey = "";
 
-  /** The end is in seconds of the server; the text has a place for the time that is left. */
+  /** `end` is the server time in seconds. The text has a placeholder for the remaining time. */
   init(kind: CountDownType, end: number, textKey: string) {
     this.kind = kind;
     this.end = end;
@@ -36,7 +36,7 @@ export class CountdownComp extends Component {
     const label = this.getComponent(Label);
     if (label) label.text = `${this.textKey}(${TimeUtils.getFormatTime3(Math.max(0, left))})`;
     if (left > 0) return;
-    // Who hears of the end may begin anew.
+    // Stop first, because a listener may start the countdown again.
     this.stop();
     Notifier.trigger(GameEventType.COUNT_DOWN_OVER, this.kind);
   }

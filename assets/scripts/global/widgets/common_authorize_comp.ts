@@ -5,12 +5,12 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 interface Authorization {
-  /** Lies below, and gets the same touch. */
+  /** Node below this one, which gets the same touch. */
   targetNode: Node;
   [option: string]: unknown;
 }
 
-/** Lies over a button until it is touched: then the platform asks the player for name and face, once. */
+/** Covers a button until it is touched. The platform then asks the player for their name and avatar, once. */
 @component("common_authorize_comp")
 export class CommonAuthorizeComp extends BaseComponent {
   initComp(options: Authorization) {

@@ -3,13 +3,13 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 
 type Tick = (left: number) => void;
 
-/** Tells every second how many are left, and ends with the first 0 or less. */
+/** Calls back every second with the remaining seconds, and stops after 0 or less. */
 @component("common_countdown")
 export class CommonCountdown extends Component {
   private end = 0;
   private callback: Tick | undefined = undefined;
 
-  /** The end is in seconds of the server. The first call comes at once. */
+  /** `end` is the server time in seconds. The first call happens immediately. */
   init(end: number, callback: Tick) {
     this.end = end;
     this.callback = callback;
@@ -23,7 +23,7 @@ export class CommonCountdown extends Component {
 
   private tick() {
     const left = this.end - ServerTime.getServerTime();
-    // Before the call, for it may begin anew.
+    // Stop first, because the callback may start the countdown again.
     if (left <= 0) this.stop();
     this.callback?.(left);
   }

@@ -20,26 +20,26 @@ const DEFAULT_FRAME = 11141000;
 export interface HeadOwner {
   playerId?: number;
   scene?: number;
-  /** A tap opens the player's card. */
+  /** Whether a tap opens the player's card. */
   click?: boolean;
   [detail: string]: unknown;
 }
 
 export interface HeadParams {
-  /** A web address, or the id of a picture among the decorations; empty for the default head. */
+  /** Web address, or ID of an image among the decorations. Empty for the default avatar. */
   url?: string | number;
-  /** Id of the frame among the decorations. */
+  /** ID of the frame among the decorations. */
   urlFrame?: string | number;
   userInfo?: HeadOwner;
-  /** Called on a tap that opens no card. */
+  /** Called on a tap that doesn't open a card. */
   clickCb?: () => void;
   parent?: Node;
-  /** Called once the pictures are on their way. */
+  /** Called once the images have been requested. */
   callback?: (head: CommonHead) => void;
   scale?: number;
 }
 
-/** The face of a player in its frame. */
+/** A player's avatar with its frame. */
 @component("common_head")
 export class CommonHead extends BaseComponent {
   @ncg("defaultHead") defaultHead: Node;
@@ -50,18 +50,21 @@ export class CommonHead extends BaseComponent {
   params: HeadParams = {};
   userInfo: HeadOwner | undefined = undefined;
   private clickCb: (() => void) | undefined = undefined;
-  /** The pictures that are there: a list that is written anew several times a second would blink. */
+  /**
+   * Images that are currently shown. They aren't set again, because a list that updates several times a
+   * second would flicker.
+   */
   private shownHead: string | undefined = undefined;
   private shownFrame: HeadParams["urlFrame"] = undefined;
 
-  /** Shows a head under `parent`, in the one that is there already if there is one. */
+  /** Shows an avatar below `parent`, and reuses the one that is already there. */
   static createHead(params: HeadParams) {
     const { parent } = params;
     const known = parent?.getChildByName(NAME);
     if (known) return headOn(known).init(params);
     AssetsLoader.loadPrefab(PREFAB, (error, prefab) => {
       if (error || !prefab) return Log.w(NAME, "load error", error);
-      // Somebody else may have been faster.
+      // Another call may have added an avatar in the meantime.
       const node = (parent?.isValid && parent.getChildByName(NAME)) || GF.instantiate(prefab);
       node.name = NAME;
       if (!parent?.isValid) Log.w(NAME, "没有父节点，需要在外面设置");
@@ -80,7 +83,7 @@ export class CommonHead extends BaseComponent {
     const params = this.isOwn ? withOwnLook(given) : given;
     this.params = params;
     this.clickCb = given.clickCb;
-    // A head that leads nowhere leaves the tap to what lies behind it.
+    // Without an action, taps reach what is behind the avatar.
     this.button.active = Boolean(this.userInfo?.click || given.clickCb);
     this.showHead(String(params.url || ""));
     this.showFrame(params.urlFrame || DEFAULT_FRAME);
@@ -106,7 +109,7 @@ export class CommonHead extends BaseComponent {
     const isPhoto = Util.isUrl(url) && Boolean(SystemInfo.personalHead);
     const path = isPhoto ? url : Const.DecoratePath + (!url || Util.isUrl(url) ? DEFAULT_HEAD : url);
     this.standIn(path, this.head, this.defaultHead);
-    // By the time it arrives, the head may show somebody else.
+    // The avatar may show another player by the time the image has loaded.
     const isWanted = () => this.isAlive && String(this.params.url || "") === url;
     const show = () => {
       if (!isWanted()) return;
@@ -133,7 +136,10 @@ export class CommonHead extends BaseComponent {
     GF.setTexture(this.headframe, path, show, isWanted);
   }
 
-  /** Until the picture has come. One that is at hand is there with the next frame: a stand-in would only blink. */
+  /**
+   * Shows the default until the image has loaded. An image that is already in memory appears in the next
+   * frame, so the default would only flicker.
+   */
   private standIn(path: string, { node }: Sprite, other: Node) {
     if (AssetsLoader.getRes(path, "frame")) return;
     node.active = false;
@@ -143,7 +149,7 @@ export class CommonHead extends BaseComponent {
 
 const headOn = (node: Node) => GF.addScriptComponent<CommonHead>(node, NAME);
 
-/** Others may tell of the player what is no longer true. */
+/** Uses the player's current appearance, because data from others may be outdated. */
 function withOwnLook(params: HeadParams): HeadParams {
   const { avatarUrl, userHeadFrame } = UserInfo;
   if ((params.url || "") !== (avatarUrl || ""))
@@ -151,5 +157,5 @@ function withOwnLook(params: HeadParams): HeadParams {
   return { ...params, url: avatarUrl, urlFrame: frameId(userHeadFrame) };
 }
 
-/** Until the player's decorations are known there is no number in it. */
+/** Not a number until the player's decorations are known. */
 const frameId = (frame: unknown) => (Number(frame) > 0 ? Number(frame) : undefined);

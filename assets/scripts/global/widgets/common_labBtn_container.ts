@@ -5,12 +5,12 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { GF } from "#scripts/global/facts/global_functions";
 
 export interface TextButton {
-  /** Fills the button; `index` is its place in the list. */
+  /** Fills the button. `index` is its position in the list. */
   initHandler(button: Node, index: number): void;
   touchHandler(button: Node, index: number): void;
 }
 
-/** A few text buttons below each other to pick from. The screen that shows them hides them again. */
+/** A column of text buttons to choose from. The screen that shows it also has to hide it. */
 @component("common_labBtn_container")
 export class CommonLabBtnContainer extends BaseView {
   static readonly resPath = "prefab/common/common_labBtn_container";

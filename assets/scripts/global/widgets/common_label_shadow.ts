@@ -2,10 +2,10 @@ import { Component, component } from "#engine/component";
 import { Label, textStyle } from "#engine/widgets/label";
 import { palette } from "#kit/palette";
 
-/** How far the shadow falls, as a share of the letters' size. */
+/** Offset of the shadow, as a share of the font size. */
 const FALL = 0.07;
 
-/** Gives the label on its node an outline with a shadow, for words on a bright picture. */
+/** Adds an outline and a shadow to the label of its node, for text on a bright image. */
 @component("common_label_shadow")
 export class CommonLabelShadow extends Component {
   override onLoad() {

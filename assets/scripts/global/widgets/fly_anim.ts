@@ -5,7 +5,7 @@ import { tween } from "#engine/tween";
 import { Relax } from "#scripts/client_core/modules/relax";
 import { GF } from "#scripts/global/facts/global_functions";
 
-/** How the icons of a flight look. */
+/** Appearance of flying icons. */
 export enum FlyAnimType {
   Small = 0,
   /** A burst. */
@@ -13,17 +13,18 @@ export enum FlyAnimType {
   Concrete = 3,
 }
 
-/** The size of an icon, and how far it scatters before it flies. */
+/** Size of an icon, and how far it scatters before it flies. */
 const looks: Record<number, { size: number; scatter: number }> = {
   [FlyAnimType.Small]: { size: 56, scatter: 60 },
   [FlyAnimType.Big]: { size: 96, scatter: 120 },
   [FlyAnimType.Concrete]: { size: 76, scatter: 60 },
 };
 
-/** Seconds between two icons; many of them come closer together. */
+/** Seconds between two icons. Many icons follow each other faster. */
 const APART = 0.04;
+/** Maximum number of seconds until the last icon starts. */
 const LONGEST_START = 0.6;
-/** How far an icon bends aside on its way, as a share of it. */
+/** How far the path of an icon is bent, as a share of its length. */
 const BEND = 0.2;
 
 interface Flight {
@@ -39,10 +40,10 @@ interface Flight {
 
 const flights = Relax.getRelax("doFlyAnim", start, 1);
 
-/** Lets icons of an item fly over the screen, from where it was won to where it is counted. */
+/** Makes icons of an item fly across the screen, from where it was obtained to where it is counted. */
 @component("fly_anim")
 export class FlyAnim extends Component {
-  /** Both places are those of the world. */
+  /** Both positions are in world coordinates. */
   playWithScale(
     type: number,
     itemId: number,
@@ -73,7 +74,7 @@ function start({ parent, type, itemId, count, from, to, scale, finished }: Fligh
     icon.layer = parent.layer;
     icon.setSize(size, size);
     GF.setTexture(icon.addComponent("Sprite").node, GF.getLocalItemPath(itemId));
-    // Around the place, one icon alone starts right there.
+    // Several icons scatter around the position; a single one starts exactly there.
     const angle = (i / count) * Math.PI * 2 + Math.random();
     const reach = count > 1 ? scatter * scale * (0.5 + Math.random() / 2) : 0;
     const rest = { x: begin.x + Math.cos(angle) * reach, y: begin.y + Math.sin(angle) * reach };

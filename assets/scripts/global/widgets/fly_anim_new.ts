@@ -7,10 +7,13 @@ import type { ItemFlight } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { FlyAnim } from "./fly_anim";
 
-/** The layer of the hall on which items fly when `FlyItem` is raised. */
+/** Layer of the hall on which items fly when `FlyItem` is triggered. */
 @component("fly_anim_new")
 export class FlyAnimCtr extends FlyAnim {
-  /** Where the icons of an item land: a screen that shows its count says so, and takes it back when it hides. */
+  /**
+   * Destination of the icons, by item ID. A screen that shows the count of an item sets it, and removes it
+   * when it hides.
+   */
   static readonly targetPosMap: Record<number, Point | null | undefined> = {};
 
   override onEnable() {
@@ -30,7 +33,7 @@ export class FlyAnimCtr extends FlyAnim {
     scale,
   }: ItemFlight) {
     const from = start instanceof Node ? start.worldPosition : start;
-    // What nobody counts flies out at the top.
+    // Items without a destination leave the screen at the top.
     const away = { x: 0, y: game.view.height / 2 + 60 };
     const to = endWorldPos ?? FlyAnimCtr.targetPosMap[itemId] ?? away;
     this.playWithScale(flyType, itemId, itemNum, from, to, scale);

@@ -3,7 +3,7 @@ import type { Rect } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import { Log } from "#scripts/client_core/reports/log";
 
-/** A place in the window, in its own units and from its upper left corner. */
+/** A rectangle in the browser window, in window units from the upper left corner. */
 export interface FrameRect {
   left: number;
   top: number;
@@ -11,10 +11,10 @@ export interface FrameRect {
   height: number;
 }
 
-/** Window units for one unit of the scene, which fills the window. */
+/** Window units per unit of the scene, which fills the window. */
 const scale = () => (globalThis.innerWidth || game.view.width) / game.view.width;
 
-/** Where the scene lies in the window, for native controls on top of it. */
+/** Converts positions between scene and window, for native controls on top of the game. */
 export class FrameRectAbility {
   isFullPhone() {
     return game.view.height / game.view.width >= 2;
@@ -43,7 +43,7 @@ export class FrameRectAbility {
     return this.convertNodeToFrameRect(node);
   }
 
-  /** The same place in the scene; `x` and `y` are its lower left corner. */
+  /** Converts a rectangle to the scene. `x` and `y` are its lower left corner. */
   convertoFrameRectToCCRect(frame: FrameRect): Rect {
     const zoom = scale();
     const height = frame.height / zoom;

@@ -5,7 +5,7 @@ import { palette } from "#kit/palette";
 
 const NAME = "glow_rotate";
 
-/** The colours that rewards glow in. */
+/** Colors of the glow behind rewards. */
 const colors = {
   glow_color_yellow58: palette.yellow,
   glow_color_red5e: palette.red,
@@ -14,20 +14,20 @@ const colors = {
 
 export type GlowColor = keyof typeof colors;
 
-/** Degrees a second. */
+/** Degrees per second. */
 const TURN = 40;
-/** How far the rays reach beyond what they shine behind. */
+/** Size of the rays, relative to the node in front of them. */
 const REACH = 1.7;
-/** Across, for a node without a size. */
+/** Default size for a node without one. */
 const USUAL_SIZE = 112;
 
-/** Rays that turn behind a reward while it can be had. */
+/** Rotating rays behind a reward that is available. */
 @component("glow_rotate_anim")
 export class GlowRotateAnim extends Component {
-  /** Hides the glow when it loads. Who has it played before that clears this. */
+  /** Whether the glow is hidden when it loads. Set it to false to play the glow before that. */
   loadFalse = true;
 
-  /** Puts a glow behind everything on a node; one that is there already is handed over again. */
+  /** Adds a glow behind everything on a node, or reuses the existing one. */
   static createGlow(parent: Node, callback?: (glow: GlowRotateAnim) => void) {
     const glow = parent.getChildByName(NAME)?.getComponent(GlowRotateAnim) ?? addGlow(parent);
     callback?.(glow);

@@ -3,29 +3,29 @@ import type { Point } from "#engine/geometry";
 import { Node } from "#engine/node";
 import { Particles } from "#engine/widgets/particles";
 
-/** How many pieces of one sort fly, at least and at most. */
+/** Minimum and maximum number of pieces of one kind. */
 type Count = [least: number, most: number];
 
 const confetti = [1, 2, 3, 4, 5].map((number) => `images/fight/effect/confetti_${number}`);
 
-/** Throws pieces up that fall down again: fireworks, or bits of what was broken. */
+/** Throws pieces up that fall down again, such as fireworks or fragments. */
 @component("gravity_comp")
 export default class GravityComp extends Component {
   static override readonly values = ["pictures", "flight"];
 
-  /** Paths of the pieces. */
+  /** Paths of the pieces' images. */
   pictures: string[] = confetti;
-  /** How they fly, as `Particles` takes it. */
+  /** Motion settings, passed to `Particles`. */
   flight: Record<string, unknown> = {};
   private counts: Count[] = Array.from({ length: 12 }, () => [3, 6]);
   private particles: Particles[] | undefined = undefined;
 
-  /** One pair for each sort of pieces: "2:4;1:3". */
+  /** Sets the minimum and maximum for each kind of piece: "2:4;1:3". */
   setCount(text: string) {
     this.counts = text.split(";").map((pair) => pair.split(":").map(Number) as Count);
   }
 
-  /** Bursts at a place of the node. */
+  /** Starts a burst at a position of the node. */
   create({ x, y }: Point = { x: 0, y: 0 }) {
     this.particles ??= this.pictures.map((path) => this.addParticles(path));
     for (const [sort, [least, most]] of this.counts.entries()) {

@@ -4,17 +4,17 @@ import { Label, type TextStyle, textStyle } from "#engine/widgets/label";
 import { Sprite } from "#engine/widgets/sprite";
 import { Log } from "#scripts/client_core/reports/log";
 
-/** The look that a label had before it went grey. */
+/** Original and gray style of the labels that were grayed out. */
 const colourful = new WeakMap<Label, { look: TextStyle; grey: TextStyle }>();
 
-/** As bright as the colour. */
+/** Returns a gray of the same brightness. */
 function greyOf(color: string) {
   const value = rgb(color);
   const light = 0.3 * (value >> 16) + 0.59 * ((value >> 8) & 255) + 0.11 * (value & 255);
   return colorOf(light, light, light) + color.slice(7);
 }
 
-/** Greys out what a player can't use yet. Touches still arrive. */
+/** Grays out what a player can't use yet. Touches still work. */
 export class GreyLookAbility {
   setLabelGray(label: Label, gray: boolean) {
     if (!(label instanceof Label)) return Log.e("GlobalFunc", "setLabelGray label error!");

@@ -13,18 +13,18 @@ export class NodeToolsAbility {
     node.destroyAllChildren();
   }
 
-  /** With all below it. */
+  /** Also sets the layer of everything below the node. */
   setNodeLayer(node: Node, layer: number) {
     node.layer = layer;
     for (const child of node.children) this.setNodeLayer(child, layer);
   }
 
-  /** Lays the text out now, so that its size can be read. */
+  /** Measures the text now, so that its size can be read. */
   labelUpdateRenderData(label: Label) {
     label.measure();
   }
 
-  /** Keeps nodes alive but unseen, to be copied later. */
+  /** Keeps hidden nodes that are copied later. */
   saveToRootWithItems(root: Node | undefined, ...items: (Node | undefined)[]) {
     const kept = items.filter((item) => item?.isValid) as Node[];
     if (!root?.isValid || kept.length === 0) return;
@@ -38,7 +38,9 @@ export class NodeToolsAbility {
     this.saveToRootWithItems(root, item);
   }
 
-  /** Gives a sprite another way to be drawn. `done` hears null, or "error" when there is none at the path. */
+  /**
+   * Changes the material of a sprite. Calls `done` with null, or with "error" if there is none at the path.
+   */
   setMaterial(
     sprite: Sprite | undefined,
     path: string,
@@ -56,7 +58,7 @@ export class NodeToolsAbility {
     });
   }
 
-  /** Asks the platform for a right of the player when the node is touched. */
+  /** Requests a permission from the player when the node is touched. */
   addAuthorizeComp(node: Node, options: object) {
     if (!SystemInfo.openAuthorize) return;
     const child = node.addChild(new Node("authorize"));

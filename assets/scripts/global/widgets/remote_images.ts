@@ -9,12 +9,12 @@ import { Util } from "#scripts/global/facts/util";
 type ImageDone = (error: null, frame: SpriteFrame) => void;
 type ImageFilter = (error: null, url: string) => boolean;
 
-/** The picture that each sprite was asked to show last. */
+/** Address that was last requested for each sprite. */
 const wanted = new WeakMap<Sprite, string>();
 
-/** Pictures from other addresses, such as the heads of players. */
+/** Images from other addresses, such as players' avatars. */
 export class RemoteImagesAbility {
-  /** What arrived already, by address. */
+  /** Loaded images, by address. */
   declare cacheSpriteFrames: Map<string, SpriteFrame>;
 
   getCacheSpriteFrame(url: string) {
@@ -22,8 +22,8 @@ export class RemoteImagesAbility {
   }
 
   /**
-   * Shows the picture of an address, unless the filter says that it comes too late. Without a filter the last
-   * picture that a sprite was asked for wins. With `apply` off, the caller shows it.
+   * Shows the image at an address, unless `filter` rejects it after loading. Without a filter, the last
+   * request for a sprite wins. With `apply` false, the caller has to show the image.
    */
   async loadImg(
     url: string,

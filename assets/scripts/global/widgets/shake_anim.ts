@@ -1,16 +1,16 @@
 import { Component, component } from "#engine/component";
 
-/** Shakes its node from side to side, however else it moves meanwhile. */
+/** Shakes its node from side to side, in addition to any other movement. */
 @component("shake_anim")
 export class ShakeAnim extends Component {
   private reach = 0;
   private length = 0;
   private swings = 0;
   private passed = 0;
-  /** How far the shaking has put the node aside. */
+  /** Current offset of the node caused by the shaking. */
   private aside = 0;
 
-  /** Shakes anew: how far at first, for how many seconds, and how many swings there are in one. */
+  /** Starts to shake: the initial distance, the duration in seconds, and the number of swings per second. */
   play(reach = 10, seconds = 0.3, swings = 15) {
     this.reach = reach;
     this.length = seconds;

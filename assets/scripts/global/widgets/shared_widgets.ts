@@ -1,6 +1,6 @@
 /*
- * The lists, windows and small helpers that prefabs and screens of all features name. They have to be known before
- * the first one opens.
+ * Lists, windows and small helpers that prefabs and screens of all features refer to by name. They must have
+ * loaded before the first one opens.
  */
 import "#scripts/client_core/reports/memory_observer";
 import "#scripts/client_core/reports/performance_observer";

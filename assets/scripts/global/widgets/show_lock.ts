@@ -1,6 +1,6 @@
 import type { Node } from "#engine/node";
 
-/** The padlock of an entrance. Nobody is called to a closed door: its badge can't be seen meanwhile. */
+/** Shows or hides the padlock of an entrance. While it is locked, its badge is invisible. */
 export function showLock(entrance: Node, isLocked: boolean) {
   const lock = entrance.getChildByName("lock");
   if (lock) lock.active = isLocked;

@@ -1,7 +1,10 @@
 import type { Node } from "#engine/node";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 
-/** Makes an area on a panel as high as it has to be, and the panel with it. Things keep their distance from both. */
+/**
+ * Changes the height of an area on a panel, and of the panel with it. Everything else on the panel keeps its
+ * distance from both.
+ */
 export function stretchPanel(panel: Node, area: Node, height: number) {
   const more = height - area.height;
   for (const child of panel.children) if (child !== area) child.y += child.y > area.y ? more / 2 : -more / 2;
@@ -9,7 +12,7 @@ export function stretchPanel(panel: Node, area: Node, height: number) {
   panel.height += more;
 }
 
-/** The same for an area that is filled by something that scrolls. */
+/** The same for an area that contains a scroll view. */
 export function stretchScroll(panel: Node, area: Node, scroll: ScrollView, height: number) {
   const rims = area.height - scroll.node.height;
   stretchPanel(panel, area, height);

@@ -7,26 +7,26 @@ import { GF } from "#scripts/global/facts/global_functions";
 export interface HoldOptions {
   /** Seconds between two steps. */
   interval?: number;
-  /** Seconds until the second step: a tap is a single one. */
+  /** Seconds until the second step, so that a tap is a single step. */
   delay?: number;
   oneCall?(): void;
-  /** Gets the number of steps. */
+  /** Called with the number of steps. */
   endCall?(count: number): void;
 }
 
-/** Lets a button do its work again and again while it is held. */
+/** Repeats the action of a button while it is held. */
 @component("touch_count_node")
 export class TouchCountNode extends Component {
   private options: HoldOptions = {};
   private available = true;
-  /** Steps of the current hold; nothing while there is none. */
+  /** Number of steps in the current hold; undefined if there is none. */
   private count: number | undefined = undefined;
 
   setParams(options: HoldOptions) {
     this.options = options;
   }
 
-  /** The second flag, normally the opposite of the first, makes the button look grey. */
+  /** `grey` decides whether the button looks gray, normally if it isn't available. */
   setAvailable(available: boolean, grey = !available) {
     this.available = available;
     const button = this.getComponent(Button);
@@ -46,7 +46,7 @@ export class TouchCountNode extends Component {
     this.onBtnTouchEnd();
   }
 
-  /** Ends the hold, by the finger or when there is nothing to pay the next step with. */
+  /** Ends the hold, when the touch ends or when the player can't pay for the next step. */
   onBtnTouchEnd() {
     const { count } = this;
     if (count === undefined) return;
@@ -56,7 +56,7 @@ export class TouchCountNode extends Component {
   }
 
   private begin(event?: TouchEvent) {
-    // The button beside it knows whether the finger means it.
+    // The button on the same node marks touches that seem unintended.
     if (event?.touch.isIgnored || !this.available || this.count !== undefined) return;
     this.count = 0;
     const { interval = 0.1, delay = 0.4 } = this.options;

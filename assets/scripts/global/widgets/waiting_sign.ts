@@ -8,25 +8,25 @@ import { awaited } from "#scripts/client_core/screens/awaited";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 
-/** Degrees a second. */
+/** Degrees per second. */
 const TURN = 160;
-/** The finger covers what lies below it. */
+/** Distance above the touch, because a finger covers what is below it. */
 const ABOVE_FINGER = 96;
-/** Whoever taps further away has turned to something else. */
+/** After a tap further away than this, the player is doing something else. */
 const REACH = 120;
 const MARGIN = 66;
 
 const within = (value: number, size: number) =>
   Math.max(MARGIN - size / 2, Math.min(size / 2 - MARGIN, value));
 
-/** Where the player has tapped, it tells that the game works on it. It takes no touches. */
+/** Appears where the player has tapped, to show that the game is working on it. It takes no touches. */
 @component("waiting_sign")
 export class WaitingSign extends BaseComponent {
   static readonly resPath = "prefab/common/waiting_sign";
 
   @ncg("spinner") spinner: Node;
 
-  /** The tap that it stands at. */
+  /** The tap at which the sign is shown. */
   private tap = touches.lastTap;
 
   override onEnable() {
@@ -40,7 +40,7 @@ export class WaitingSign extends BaseComponent {
   override update(seconds: number) {
     this.spinner.angle -= TURN * seconds;
     const { x, y } = touches.lastTap;
-    // There it would only be in the way. When that takes a while as well, it comes again.
+    // After a tap elsewhere, the sign would only be in the way. It appears again if that takes long, too.
     if (Math.hypot(x - this.tap.x, y - this.tap.y) > REACH) this.node.active = false;
   }
 }

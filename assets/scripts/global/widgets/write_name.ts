@@ -3,18 +3,21 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import "#scripts/client_core/texts/i18n_labels";
 import { GF } from "#scripts/global/facts/global_functions";
 
-/** What somebody without a name is called. */
+/** Name of a player who has none. */
 export const NAMELESS = "i18n_728";
-/** What a guild is called until its players have found a name: only these two are texts of the game. */
+/** Name of a guild until its players have chosen one. Only this and `NAMELESS` are text keys. */
 const NUMBERED_GUILD = /^i18n_885\(\d+\)$/;
 
-/** A name for the middle of a sentence. */
+/** Returns a name for use within a sentence. */
 export const nameInText = (name: string | undefined) => name || I18N.getCfgString(NAMELESS);
 
-/** A guild's name as it reads. */
+/** Returns the name of a guild as it is displayed. */
 export const guildNameOf = (name: string) => (NUMBERED_GUILD.test(name) ? I18N.getCfgString(name) : name);
 
-/** Shows a name as it was typed: whoever is called "i18n_27" is not called "OK". Long ones are cut where it says so. */
+/**
+ * Shows a name exactly as it was typed: a player called "i18n_27" must not appear as "OK". With `longest`,
+ * longer names are cut.
+ */
 export function writeName(label: Label, name: string | undefined, longest?: number) {
   const shown = name || NAMELESS;
   label.notI18n$ = shown !== NAMELESS && !NUMBERED_GUILD.test(shown);

@@ -3,8 +3,8 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GF } from "#scripts/global/facts/global_functions";
 
 /**
- * For an event that ends while somebody looks at it: he reads why its window goes. With it go those in which he would
- * choose or pay by what he sees, and get something of the next run.
+ * Closes windows whose event has ended, and tells the player why. Also pass windows in which the player
+ * chooses or pays based on what they see, because they would get something from the next run.
  */
 export function closeEnded(...windows: ComponentName[]) {
   GF.showTip("i18n_12109");

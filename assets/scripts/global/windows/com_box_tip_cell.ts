@@ -15,7 +15,7 @@ export interface BoxItem {
 
 const places = [0, 1, 2];
 
-/** Three things that are in a box. */
+/** Three items of a box. */
 @component("com_box_tip_cell")
 export class ComBoxTipCell extends CommonTableCell {
   @ncg({ list: "item[1-3]:but", type: "Sprite" }) frames: Sprite[];

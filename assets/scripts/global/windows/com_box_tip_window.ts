@@ -17,15 +17,15 @@ interface BoxPreview {
   /** A text key. */
   title?: string;
   icon_path?: string | SpriteFrame;
-  /** What is in the box, also as text: "11011001,50;11011002,1000". */
+  /** Contents of the box, also as text: "11011001,50;11011002,1000". */
   item?: string | BoxItem[];
   cb?: unknown;
 }
 
 const PER_ROW = 3;
-/** What each further row adds to the window. */
+/** Height of each additional row. */
 const ROW = 130;
-/** More of them are to be scrolled through. */
+/** Maximum number of visible rows. If there are more, the list can be scrolled. */
 const MOST_ROWS = 6;
 
 function readItems(items: string | BoxItem[] = []): BoxItem[] {
@@ -37,7 +37,7 @@ function readItems(items: string | BoxItem[] = []): BoxItem[] {
   });
 }
 
-/** Shows what is in a box, or what a rank wins. */
+/** Shows the contents of a box, or the rewards for a rank. */
 @component("com_box_tip_window")
 export class ComBoxTipWindow extends PopUp {
   static readonly resPath = "prefab/hall/common/com_box_tip_window";
@@ -51,7 +51,7 @@ export class ComBoxTipWindow extends PopUp {
   @ncg("window.content_bg") contentBg: Node;
   @ncg({ path: "window.content_bg.list", type: "common_table_view" }) list: CommonTableView;
 
-  /** Height of the part with the rows while there is one. */
+  /** Height of the list's area with a single row. */
   private oneRow = 0;
 
   override onLoad() {
@@ -60,7 +60,7 @@ export class ComBoxTipWindow extends PopUp {
     shine(this.glow);
   }
 
-  /** Takes the number of a box too, which gives it the box's name. */
+  /** Also accepts the ID of a box, whose name then becomes the title. */
   override onShow(param: BoxPreview | number = {}) {
     const { title, icon_path, item } = typeof param === "number" ? previewOf(param) : param;
     if (icon_path) GF.setTexture(this.box, icon_path);

@@ -9,11 +9,12 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
 import { PopUp } from "./pop_up";
 
-/** The board with the text is no lower and no higher. */
+/** Minimum height of the board with the text. */
 const LOWEST = 200;
+/** Maximum height of the board with the text. */
 const HIGHEST = 760;
 
-/** A text of any length, to be read at leisure. */
+/** Shows a text of any length. */
 @component("com_text_window")
 export class ComTextWindow extends PopUp {
   static readonly resPath = "prefab/common/com_text_window";

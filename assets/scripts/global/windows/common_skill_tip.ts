@@ -8,14 +8,14 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { gameTables } from "#scripts/client_core/modules/game_tables";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 
-/** How far the box stands above what was touched. */
+/** Distance between the touched image and the box above it. */
 const ABOVE = 130;
-/** Further to the side it would leave the screen. */
+/** Maximum distance to the side. Beyond it, the box would leave the screen. */
 const MOST_ASIDE = 87;
-/** Of the box, around its texts. */
+/** Space between the edges of the box and its texts. */
 const RIMS = 80;
 
-/** Tells what a skill does, above its picture. */
+/** Describes a skill, above its image. */
 @component("common_skill_tip")
 export class CommonSkillTip extends BaseWindow {
   static readonly resPath = "prefab/common/common_skill_tip";
@@ -29,7 +29,7 @@ export class CommonSkillTip extends BaseWindow {
   @ncg({ path: "windowNode.bg.layout.name", type: "Label" }) nameLab: Label;
   @ncg({ path: "windowNode.bg.layout.des", type: "Label" }) desLab: Label;
 
-  /** `pos` is the world position of the picture, `data` the skill's id. */
+  /** `pos` is the world position of the image, `data` the ID of the skill. */
   override onShow({ pos, data }: { pos: Point; data: number | string }) {
     const skill = gameTables()?.SkillData?.getDataById(Number(data));
     if (!skill) return this.close();

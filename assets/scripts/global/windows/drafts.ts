@@ -2,15 +2,15 @@ import type { EditBox } from "#engine/widgets/edit_box";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 
 /*
- * A new version of the game starts the page anew, also while the player is typing. What he has not sent by then is there
- * again when he comes back to the same place: once, and for nobody else who plays on this page. Passwords have no place.
+ * Keeps unsent text when the page reloads for a new version of the game. The same player finds it again,
+ * once, when they return to the same place. Don't use this for passwords.
  */
 
 const KEY = "drafts";
 
-/** What was typed before this page began, by player and place. */
+/** Text that was typed before this page was loaded, by player and place. */
 const waiting = takeWaiting();
-/** Where players may be typing, and what stood there before. */
+/** Edit boxes that may contain a draft, with their place and original text. */
 const boxes = new Map<EditBox, { place: string; given: string }>();
 
 function takeWaiting(): Record<string, string> {
@@ -25,7 +25,7 @@ function takeWaiting(): Record<string, string> {
 
 const placeOf = (name: string) => `${UserInfo.userId} ${name}`;
 
-/** For a box that has its first text, `given`, and is about to be typed into. */
+/** Registers a box that contains its original text, `given`, and fills in the draft if there is one. */
 export function resumeDraft(box: EditBox, name: string, given = "") {
   for (const other of boxes.keys()) if (!other.isValid) boxes.delete(other);
   const place = placeOf(name);
@@ -34,18 +34,18 @@ export function resumeDraft(box: EditBox, name: string, given = "") {
   delete waiting[place];
 }
 
-/** What was refused after the player had left the place. */
+/** Keeps a text that was refused after the player had left the place. */
 export function returnDraft(name: string, words: string) {
   waiting[placeOf(name)] = words;
 }
 
-/** For the page that comes after this one. */
+/** Stores the drafts for the page after the reload. */
 export function keepDrafts() {
   for (const [box, { place, given }] of boxes)
     if (box.enabledInHierarchy && box.text !== given) waiting[place] = box.text;
   try {
     sessionStorage.setItem(KEY, JSON.stringify(waiting));
   } catch {
-    // A browser that stores nothing starts the page anew all the same.
+    // If the browser can't store anything, the page reloads without the drafts.
   }
 }

@@ -6,7 +6,10 @@ interface Follower {
   onViewClosed?(): void;
 }
 
-/** Tells, once each, when the window opens and closes next. To be called first: a window that was open before is there at once. */
+/**
+ * Calls back once when the window next opens, and once when it next closes. Call this before opening the
+ * window, which may open immediately if it has been open before.
+ */
 export function followWindow(name: string, { onViewOpened, onViewClosed }: Follower) {
   if (onViewOpened) onceFor("WINDOW_OPEN", name, onViewOpened);
   if (onViewClosed) onceFor("WINDOW_CLOSE", name, onViewClosed);

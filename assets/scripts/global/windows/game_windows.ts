@@ -16,7 +16,7 @@ export interface BoxButton {
 export interface BoxOptions {
   title?: string;
   content?: string;
-  /** Called when the box has no buttons of its own. */
+  /** Called if the box has no buttons of its own. */
   callback?: (answer: { confirm?: boolean; cancel?: boolean }) => void;
   showCancel?: boolean;
   buttons?: unknown;
@@ -31,7 +31,7 @@ export interface BoxOptions {
   isRedSureBtn?: boolean;
 }
 
-/** What a purchase needs to know of a product. */
+/** Fields of a product that a purchase needs. */
 export interface Product extends StoreProduct {
   content: readonly string[];
 }
@@ -44,7 +44,7 @@ export interface ObtainWay {
   jump_fun: number;
   icon: string;
   jump_desc: string;
-  /** Gifts with the item; the first that is on offer shows. */
+  /** Gifts that contain the item. The first available one is shown. */
   productgroup: string[];
 }
 
@@ -64,12 +64,12 @@ const BOX_OPTIONS = [
   "isRedSureBtn",
 ] as const;
 
-/** Row of `GlobalConfigData` that opens the window with ways to obtain an item. */
+/** Row of `GlobalConfigData` that enables the window with ways to obtain an item. */
 const OBTAIN_WAYS = 10029;
 
 const privacyPages = ["terms", "privacy", "yy_18_policy"] as const;
 
-/** The windows that any screen may open. */
+/** Windows that any screen may open. */
 export class GameWindowsAbility {
   showTipWindow(title: string, content: string) {
     openWindow("msg_tip_window", { title, content });
@@ -90,12 +90,12 @@ export class GameWindowsAbility {
     return Boolean(Number(globalSetting(id)));
   }
 
-  /** Tells a player where an item comes from, or just that there is not enough of it. */
+  /** Shows where an item can be obtained, or only a tip that there isn't enough of it. */
   showObtainWay(itemId: number, tip = "i18n_729") {
     if (!this.openObtainWay(itemId)) UIUtils.showTip(tip);
   }
 
-  /** False where nobody knows a way. */
+  /** Returns false if there is no known way to obtain the item. */
   openObtainWay(itemId: number) {
     const ways = gameTables()?.ResourceJumpConfigData;
     const way = ways?.getCfgByItemId(itemId) ?? ways?.getOne(itemId);
@@ -114,8 +114,8 @@ export class GameWindowsAbility {
   }
 
   /**
-   * Buys a product, with token coins where the player has enough of them. What is bought comes later, with
-   * `RECHARGE_SUCCESS`, and shows itself.
+   * Buys a product, with token coins if the player has enough. The items arrive later, with
+   * `RECHARGE_SUCCESS`, and are then shown automatically.
    */
   gamePay(product: Product, extra?: object, successCallback?: () => void) {
     if (core.UserInfo.showTokenPay && answers.hasCoinsFor(product))

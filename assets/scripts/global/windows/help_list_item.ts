@@ -11,11 +11,11 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 export interface HelpRow {
   /** A text key. */
   desc: string;
-  /** Name of a picture; most have none. */
+  /** Name of an image. Most rows have none. */
   icon: string;
 }
 
-/** One thing to know: a picture, or else its number, and the words. */
+/** One row of a help text: an image or otherwise its number, and the text. */
 @component("help_list_item")
 export class HelpListItem extends CommonTableCell {
   @ncg("icon:spr") icon: Sprite;

@@ -9,7 +9,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
 import { PopUp } from "./pop_up";
 
-/** More of them are to be scrolled through. */
+/** Maximum number of visible rows. If there are more, the list can be scrolled. */
 const MOST_ROWS = 5;
 
 /** Explains a feature, point by point. */
@@ -32,7 +32,7 @@ export class HelpListWindow extends PopUp {
     this.oneRow = this.board.height;
   }
 
-  /** `name` is that of a set of help rows. */
+  /** `name` selects a set of help rows. */
   override onShow({ title, name = "" }: { title?: string; name?: string } = {}) {
     if (title) this.title.text = title;
     const rows = gameTables()?.HelpConfigData?.getHelpList(name) ?? [];

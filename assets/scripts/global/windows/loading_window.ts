@@ -6,21 +6,25 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 
 interface LoadingOptions {
   text?: string;
-  /** Seconds until the window can be seen; what is over sooner needs no sign. */
+  /** Seconds until the window becomes visible, so that a short wait shows nothing. */
   delay?: number;
   showWifi?: boolean;
   showText?: boolean;
-  /** The same as `text`, and the seconds that the window stays at most, from the framework's own callers. */
+  /** The same as `text`, from the framework's own callers. */
   info?: string;
+  /** Maximum number of seconds that the window stays open, from the framework's own callers. */
   duration?: number;
-  /** Opacity of a backdrop. */
+  /** Opacity of the backdrop. */
   mask?: unknown;
 }
 
-/** Degrees a second. */
+/** Degrees per second. */
 const TURN = 160;
 
-/** Asks the player to wait. From the start nothing else can be touched. */
+/**
+ * Asks the player to wait. All other touches are blocked from the beginning, even before the window is
+ * visible.
+ */
 @component("loading_window")
 export class LoadingWindow extends BaseWindow {
   static readonly resPath = "prefab/common/loading_window";
@@ -40,7 +44,8 @@ export class LoadingWindow extends BaseWindow {
     if (duration) this.hideTime = duration;
     if (typeof mask === "number") this.root?.setMaskOpacity(mask);
     if (delay <= 0) this.reveal();
-    // Shown again every second while the line is silent, it would else never come into sight.
+    // Don't restart the delay. On a silent connection the window is shown again every second, and would never
+    // become visible.
     else if (!this.isShow) this.scheduleOnce(this.reveal, delay);
   }
 

@@ -7,18 +7,18 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { openNamedWindow } from "./open_window";
 
 /**
- * A window that still loads ignores whoever asks for it a second time. For windows where every request counts, this
- * keeps them until the window is there.
+ * A window that is still loading ignores further requests to open it. For windows where each request counts,
+ * this keeps them until the window has opened.
  */
 export class MissedRequests {
-  /** By the node that holds the window: they are forgotten with it. */
+  /** By the node that contains the window, so that they are removed with it. */
   private readonly params = new WeakMap<Node, unknown[]>();
 
   constructor(private readonly name: ComponentName) {
     Notifier.listen(FrameEvent.VIEW_EVENT, this.note, this);
   }
 
-  /** Asks again for all but the one that the window shows now. */
+  /** Repeats all requests except the one that the window is showing. */
   repeat({ root, showParam }: BaseWindow) {
     const params = (root && this.params.get(root)) ?? [];
     if (root) this.params.delete(root);

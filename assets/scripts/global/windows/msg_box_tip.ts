@@ -13,17 +13,18 @@ import { MissedRequests } from "./missed_requests";
 const NAME = "msg_box_tip";
 const missed = new MissedRequests(NAME);
 
-/** The longest line. */
+/** Maximum width of a line. */
 const WIDEST = 560;
 const PADDING = 34;
 const GAP = 8;
-/** Seconds that a tip stays for each of its lines, and those that it needs to go. */
+/** Seconds that a tip stays for each of its lines. */
 const STAY = 1.5;
+/** Seconds in which a tip disappears. */
 const FADE = 0.25;
 const RISE = "rise";
-/** From the middle of the screen up. */
+/** Default distance above the middle of the screen. */
 const USUAL_PLACE = 160;
-/** They may open just after a tip, with a shade over everything. */
+/** Windows that may open right after a tip, with a backdrop over everything. */
 const RESULTS = [
   "reward_show_window",
   "mine_reward_window",
@@ -32,7 +33,10 @@ const RESULTS = [
   "com_exchange_window",
 ] as const;
 
-/** A few words that pass by. Newer ones push them up; the same words again only begin anew. */
+/**
+ * A short text that disappears by itself. Newer tips push the older ones up, and one with the same text
+ * replaces the old one.
+ */
 @component("msg_box_tip")
 export class MsgBoxTip extends BaseWindow {
   static readonly resPath = "prefab/common/msg_box_tip";
@@ -43,7 +47,7 @@ export class MsgBoxTip extends BaseWindow {
 
   @ncg("panel") panel: Node;
   @ncg("panel.text:lab") label: Label;
-  /** Where the panel is going, above the middle of the screen. */
+  /** Position that the panel is moving to, above the middle of the screen. */
   private place = 0;
 
   override onLoad() {
@@ -84,7 +88,7 @@ export class MsgBoxTip extends BaseWindow {
     if (this.root && RESULTS.some((name) => name === root?.viewName)) this.root.siblingIndex = -1;
   }
 
-  /** Tips in the way of this one move up, and push those above them. */
+  /** Moves tips that overlap this one up, together with those above them. */
   private pushOthers() {
     let below: MsgBoxTip = this;
     for (const proxy of ViewFactory.findView(NAME)) {

@@ -11,7 +11,7 @@ import { TextWindow } from "./text_window";
 
 const missed = new MissedRequests("msg_box_window");
 
-/** From left to right. */
+/** Returns the buttons from left to right. */
 function buttonsOf({ btns, callback, showCancel, confirmText, cancelText }: BoxOptions): BoxButton[] {
   if (btns && btns.length > 0) return btns.slice(0, 2);
   const answer = (confirm: boolean) => () => callback?.({ confirm, cancel: !confirm });
@@ -19,7 +19,7 @@ function buttonsOf({ btns, callback, showCancel, confirmText, cancelText }: BoxO
   return showCancel ? [{ content: cancelText || "i18n_136", callback: answer(false) }, confirm] : [confirm];
 }
 
-/** Asks the player something. Each question has a box of its own, the latest one on top. */
+/** Asks the player a question. Each question has its own box, the latest one on top. */
 @component("msg_box_window")
 export class MsgBoxWindow extends TextWindow {
   static readonly resPath = "prefab/hall/common/msg_box_window";
@@ -28,7 +28,7 @@ export class MsgBoxWindow extends TextWindow {
 
   @ncg({ path: "window.left:but", type: "Node" }) left: Node;
   @ncg({ path: "window.right:but", type: "Node" }) right: Node;
-  /** In the place of the right one, for what can't be undone. */
+  /** Replaces the right button if the action can't be undone. */
   @ncg({ path: "window.sure:but", type: "Node" }) sure: Node;
   @ncg({ list: "window.[left,right,sure]:but.face.label:lab" }) captions: Label[];
   @ncg("window.check") check: Node;
@@ -54,13 +54,14 @@ export class MsgBoxWindow extends TextWindow {
     this.sure.active = red;
     for (const node of [this.right, this.sure]) {
       if (alone) node.x = 0;
-      // Whoever taps on has not read the question yet. News he may put away at once.
+      // Ignore early taps on a question, since the player hasn't read it yet. A message with a single button
+      // may be closed immediately.
       const button = node.getComponent(Button);
       if (button) button.pays = !alone;
     }
   }
 
-  /** Something to tick beside the answer; `CheckShowType` ticks it in advance. */
+  /** Adds a checkbox to the question. With `CheckShowType`, it is checked in advance. */
   private showCheck({ checkContent, CheckShowType }: BoxOptions) {
     this.check.active = true;
     this.tick.isChecked = Boolean(CheckShowType);
@@ -92,7 +93,7 @@ export class MsgBoxWindow extends TextWindow {
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    /** `closeCallback` hears of every end, also without an answer. */
+    /** `closeCallback` is called whenever the box closes, even without an answer. */
     msg_box_window: (BoxOptions & { closeCallback?(): void }) | undefined;
   }
 }

@@ -1,7 +1,10 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameEventType } from "#scripts/global/facts/game_event";
 
-/** Joins those who greet the player at a login. When its turn has come, what was due may be taken or sold already. */
+/**
+ * Registers a pop-up for the login. `isDue` is checked again when its turn comes, because the reward or offer
+ * may be gone by then.
+ */
 export function offerGreeting(type: string, isDue: () => boolean, greet: () => void) {
   const popCallback = () => {
     const isStillDue = isDue();

@@ -3,7 +3,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 
 /**
- * What each window is opened with. A window adds its line in its own file, and whoever opens it is held to that:
+ * Parameter of each window. A window adds its line in its own file, so that calls are type-checked:
  *
  *     declare module "#scripts/global/windows/open_window" {
  *       interface Windows {
@@ -11,7 +11,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
  *       }
  *     }
  *
- * A window without a line takes nothing.
+ * A window without a line takes no parameter.
  */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the windows
 export interface Windows {}
@@ -26,7 +26,7 @@ export function openWindow<Name extends ComponentName>(name: Name, ...[param]: W
   Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name, param });
 }
 
-/** For a name that comes from a table, which the types can't know. */
+/** For a name from a table, which can't be type-checked. */
 export function openNamedWindow(name: string, param?: unknown) {
   Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name: name as ComponentName, param });
 }

@@ -3,12 +3,12 @@ import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import "#scripts/client_core/screens/ui_events";
 
-/** Seconds. */
+/** Default number of seconds before a window is opened again. */
 const PAUSE = 1;
 
 /**
- * On a slow line a window is given up. Those that the player has to see are opened again, for as long as their owner is
- * there. `open` gets what the window was to be shown with.
+ * Reopens windows that the player has to see, if they failed to load on a slow connection. This ends with
+ * their owner. `open` gets the arguments of the failed attempt.
  */
 export function reopen<Owner extends object>(
   owner: Owner,

@@ -19,11 +19,12 @@ import { shine } from "#scripts/global/widgets/shine";
 import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
 import { MissedRequests } from "./missed_requests";
 
-/** A second button, to do at once again what brought the rewards. */
+/** A second button, which repeats the action that led to the rewards. */
 interface Again {
   title: string;
-  /** What that costs. */
+  /** ID of the item that the repetition costs. */
   itemId: number;
+  /** How many of them it costs. */
   needNum: number;
   callback?(): void;
 }
@@ -33,27 +34,28 @@ export interface RewardsToShow {
   /** Called when the window closes. */
   callback?(): void;
   custom?: Again;
-  /** An item that stands apart from the others. */
+  /** ID of an item that is shown apart from the others. */
   specialItem?: number;
 }
 
 const missed = new MissedRequests("reward_show_window");
 
 const PER_ROW = 4;
-/** What a row takes up. */
+/** Height of a row. */
 const ROW = 130;
-/** More of them are to be scrolled through. */
+/** Maximum number of visible rows. If there are more, the list can be scrolled. */
 const MOST_ROWS = 5;
 const POP = "pop";
-/** Seconds between two rewards, and in which the last one is there at the latest. */
+/** Seconds between two rewards. */
 const APART = 0.05;
+/** Maximum number of seconds until the last reward appears. */
 const LONGEST = 0.6;
 
-/** Shows what the player has won. Each win has a window of its own, the latest one on top. */
+/** Shows the player's rewards. Each win has its own window, the latest one on top. */
 @component("reward_show_window")
 export class RewardShowWindow extends BaseWindow {
   static readonly resPath: string = "prefab/common/reward_show_window";
-  /** Else its cells would come late the first time. */
+  /** Loads first. Otherwise the cells would appear late the first time. */
   static readonly dependentAssets = [{ path: RewardItem.resPath, type: "prefab" }];
 
   override mask = 190;
@@ -87,7 +89,7 @@ export class RewardShowWindow extends BaseWindow {
   }
 
   override onClose() {
-    // Closed before it was ever shown, it still lets the others come.
+    // If the window closes before it was shown, the other requests still have to be repeated.
     missed.repeat(this);
     this.showParam?.callback?.();
   }
@@ -100,14 +102,17 @@ export class RewardShowWindow extends BaseWindow {
     for (const holder of [this.list.content, this.special]) RewardItemFactory.putFromParent(holder);
   }
 
-  /** The second of two taps on "Claim" doesn't close what nobody has seen yet. */
+  /**
+   * Ignores the second tap of a double tap on "Claim". It would close the window before the player has seen
+   * it.
+   */
   override onTouchBegan(event: TouchEvent) {
     const { touch } = event;
     if (finger.isTooEarlyFor(this.node, touch)) touch.isIgnored = true;
     return super.onTouchBegan(event);
   }
 
-  /** Anywhere but on a button, or on a list that moved under the finger. */
+  /** A touch closes the window, unless it was on a button or scrolled the list. */
   override onTouchEnded({ target, touch }: TouchEvent) {
     if (this.isFinish && !touch.isIgnored && !touch.owner && !target.getComponent(Button)) this.close();
   }

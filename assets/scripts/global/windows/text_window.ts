@@ -5,10 +5,10 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { stretchPanel } from "#scripts/global/widgets/stretch_panel";
 
-/** Longer texts get smaller letters. */
+/** Maximum height of the text. Longer texts get a smaller font. */
 const HIGHEST = 720;
 
-/** A window with a few words, as high as they need it. */
+/** A window with a short text, as high as the text needs. */
 export class TextWindow extends BaseWindow {
   override mask = BACKDROP_OPACITY;
 
@@ -16,7 +16,7 @@ export class TextWindow extends BaseWindow {
   @ncg("window.ribbon.title:lab") title: Label;
   @ncg("window.content") area: Node;
   @ncg("window.content.text:lab") content: Label;
-  /** Height of the area for short texts. */
+  /** Minimum height of the text's area. */
   private lowest = 0;
 
   override onLoad() {
@@ -24,7 +24,7 @@ export class TextWindow extends BaseWindow {
     this.lowest = this.area.height;
   }
 
-  /** What is left out stays as the prefab has it. */
+  /** A missing title or text stays as in the prefab. */
   protected showText(title?: string, content?: string) {
     if (title) this.title.text = title;
     if (content !== undefined) this.content.text = content;

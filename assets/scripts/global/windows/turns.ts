@@ -13,7 +13,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { reopen } from "./reopen";
 
-/** The windows in which players see what they have won. */
+/** Windows that show what the player has won. */
 const WINS: readonly string[] = [
   "dig_treasure_reward_window",
   "role_receive_window",
@@ -26,14 +26,14 @@ const WINS: readonly string[] = [
   "wing_reward_show_window",
   "linkage_card_reward_show_window",
 ] satisfies ComponentName[];
-/** Those in which they choose out of it. */
+/** Windows in which the player chooses a reward. */
 const CHOICES: readonly string[] = [
   "idle_extra_reward_window",
   "open_boxes_window",
   "select_reward_window",
 ] satisfies ComponentName[];
 const RESULTS = [...WINS, ...CHOICES];
-/** What else is told only once. */
+/** Other windows with information that is only shown once. */
 const OUTCOMES: readonly string[] = [
   "arena_pvp_result_window",
   "dungeon_result_window",
@@ -52,25 +52,34 @@ const OUTCOMES: readonly string[] = [
   "vip_level_up_window",
   "worldboss_result_window",
 ] satisfies ComponentName[];
-/** Seconds between two looks. */
+/** Seconds between two checks. */
 const LOOK = 0.1;
-/** Seconds until an answer is shown. */
+/** Default number of seconds that a result may take to appear after the response. */
 const REVEAL = 4;
-/** Seconds in which nobody has read what opens by itself: his tap is meant for what lay there before. */
+/**
+ * Seconds for which a window that opens by itself blocks touches. The player hasn't seen it yet, so a tap is
+ * meant for what was there before.
+ */
 const UNREAD = 0.5;
 
-/** Until when the player's attention is taken, also while there is nothing to see yet. */
+/**
+ * Steady time in milliseconds until which the player's attention is reserved, even while there is nothing to
+ * see yet.
+ */
 const reserved = { result: 0, lesson: 0, greeting: 0, fight: 0, boss: 0 };
 type Reason = keyof typeof reserved;
 
-/** For so many seconds from now; 0 when it is over, or nothing comes of it. */
+/** Reserves the player's attention for this many seconds from now. 0 ends the reservation. */
 export function reserve(reason: Reason, seconds: number) {
   reserved[reason] = clock.steady() + seconds * 1000;
 }
 
 export const isReserved = (reason: Reason) => clock.steady() < reserved[reason];
 
-/** From the tap that draws until the result is there, and has had `reveal` seconds to show itself. */
+/**
+ * Holds back pop-ups during the request for a draw and, if it succeeds, for `reveal` seconds while the result
+ * appears.
+ */
 export async function drawInPeace<Answer extends { Code?: number } | undefined>(
   request: Promise<Answer>,
   reveal = REVEAL,
@@ -86,7 +95,8 @@ export async function drawInPeace<Answer extends { Code?: number } | undefined>(
   }
 }
 
-// Before anybody else has his turn: some wait until the player has seen them.
+// Registered before anything else can take its turn, because some pop-ups wait until the player has seen
+// these windows.
 reopen(
   reserved,
   [...RESULTS, ...OUTCOMES],
@@ -98,28 +108,31 @@ export const showsWins = (window = "") => WINS.includes(window);
 
 const isOnShow = (names: readonly string[]) =>
   openWindows().some(({ name, activeInHierarchy }) => activeInHierarchy && names.includes(name));
-/** What opens over the picture of the login goes with it when the hall comes. */
+/** Windows that open during the login disappear when the hall opens. */
 const isLoggingIn = () => game.scene.name === Const.SCENE_NAME.LOGIN;
 const isWinning = () => isReserved("result") || isOnShow(RESULTS);
 const isHeldUp = () => isLoggingIn() || isWinning() || ViewFactory.isMoving || answers.isTeaching();
 const isBusy = () => isHeldUp() || ViewManager.windows.length > 0;
 const isVisited = () => hasVisitor || isReserved("greeting");
 
-/** All who speak to the player of their own accord, and what they wait for. */
+/** Everything that appears without a tap, and whether it has to wait at the moment. */
 const waitsFor = {
   lesson: () => isReserved("result") || isVisited() || ViewFactory.isMoving,
-  /** It points at something for as long as it takes, so whoever is about to speak comes first. */
+  /** A hint may stay for a long time, so everything else that is ready to appear comes first. */
   hint: (): boolean =>
     waitsFor.lesson() || turns.some(({ speaker }) => speaker !== "hint" && !mustWait(speaker)),
-  /** Of what the player has paid for and not seen: he would pay again. Older wins may lie below it. */
+  /**
+   * Says that the player has paid for something without seeing the result. Must appear early, or the player
+   * would pay again. It may cover older rewards.
+   */
   loss: () => isLoggingIn() || isReserved("result"),
-  /** May be told over any window but what was won, and other news. */
+  /** May cover any window except rewards and other news. */
   news: () => isWinning() || isOnShow(OUTCOMES),
-  /** More power, or less: it flies by. */
+  /** A change of power. Disappears by itself. */
   power: isWinning,
-  /** A quest's progress flies by where windows have their titles. */
+  /** Progress of a quest. Appears where windows have their titles. */
   quest: isBusy,
-  /** A new day may find the player anywhere. Greetings never lie on each other. */
+  /** May appear anywhere, since a new day can begin at any time. Greetings never cover each other. */
   greeting: () =>
     hasVisitor ||
     waitsFor.news() ||
@@ -128,7 +141,7 @@ const waitsFor = {
     isReserved("fight") ||
     isReserved("boss"),
   question: () => isBusy() || isReserved("fight") || isVisited(),
-  /** It offers something, in the hall: neither under the guide's hand nor over a boss. */
+  /** Appears in the hall. It must neither interrupt the guide nor cover a boss. */
   offer: (): boolean =>
     waitsFor.question() || ViewManager.existWindowAndView() || answers.isAtGuideStep() || isReserved("boss"),
 };
@@ -136,24 +149,27 @@ type Speaker = keyof typeof waitsFor;
 
 export const mustWait = (speaker: Speaker): boolean => waitsFor[speaker]();
 
-/** These come before whoever has a question or an offer. */
+/** These come before questions and offers. */
 const FIRST: readonly Speaker[] = ["lesson", "greeting", "news"];
-/** Looks for which nothing may be in the way: what was closed may be followed by something else. */
+/**
+ * Number of successive checks in which nothing may be in the way, since a closed window may be followed by
+ * another.
+ */
 const calmFor = (speaker: Speaker) => (FIRST.includes(speaker) ? 3 : 5);
 
-/** Answers false when there was nothing to say after all. */
+/** Returns false if there was nothing to show after all. */
 type Speech = () => unknown;
 
 interface Turn {
   speaker: Speaker;
   speak: Speech;
-  /** How many calm looks are still to come. */
+  /** Number of free checks that are still needed. */
   left: number;
 }
 
 const turns: Turn[] = [];
 
-/** At once, or as soon as nothing has been in the way for a moment; one after another. */
+/** Shows something immediately, or queues it until nothing has been in the way for a moment. */
 export function inTurn(speaker: Speaker, speak: Speech) {
   const turn = { speaker, speak, left: calmFor(speaker) };
   if (!mustWait(speaker)) begin(turn);
@@ -161,18 +177,18 @@ export function inTurn(speaker: Speaker, speak: Speech) {
   keepLooking();
 }
 
-/** A greeting or an offer has opened a window that is still there, or what it has led to. */
+/** Whether the window of a greeting or an offer is still open, or another one that it led to. */
 let hasVisitor = false;
-/** The windows that it came to: what goes on in them doesn't wait until they are closed as well. */
+/** Windows that were open before the greeting or offer. It can end while these are still open. */
 let hosts: readonly BaseView[] = [];
 
-/** Some are told, or will be as soon as what lies before them is closed. */
+/** Whether news is being shown, or waits for a window to close. */
 export const hasNews = () => mustWait("news") || turns.some(({ speaker }) => speaker === "news");
 
 const openWindows = () => ViewFactory.checkViewRoot()?.children ?? [];
-/** The names of those that no tap has asked for, until they open. */
+/** Names of windows that open without a tap, until they have opened. */
 const uncalled = new Set<string>();
-/** A greeting has asked the services first: the next window to open is its own. */
+/** A greeting is still waiting for a response from the server. The next window that opens belongs to it. */
 let isAnnounced = false;
 
 function shield({ window }: WindowNotice) {
@@ -198,7 +214,7 @@ function begin({ speaker, speak }: Turn) {
     const opened = openWindows().filter((each) => !before.has(each));
     for (const { name } of opened) uncalled.add(name);
     if (greets) isAnnounced = hasVisitor && opened.length === 0;
-    // One that fails must not hold up the others.
+    // An error must not stop the queue.
     endVisit();
     keepLooking();
   }

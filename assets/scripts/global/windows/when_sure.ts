@@ -1,6 +1,6 @@
 import { GF } from "#scripts/global/facts/global_functions";
 
-/** Asks the player whether he means it, and acts if he does. */
+/** Asks the player for confirmation, and then acts. */
 export function whenSure(question: string, act: () => unknown, title?: string) {
   GF.msgBox({
     title,

@@ -1,6 +1,6 @@
 import { gvg_city_data } from "../gvg_city_data";
 
-/** Remembers whose the cities were, for those who tell of a change. */
+/** Remembers the owners of the cities, to report changes. */
 export class CityOwners {
   private readonly owners = new Map<number, number>();
 
@@ -8,7 +8,7 @@ export class CityOwners {
     for (const { cityId, GuildId } of gvg_city_data.getAllCities().values()) this.owners.set(cityId, GuildId);
   }
 
-  /** Guilds before and after, 0 for none. */
+  /** Updates a city's owner. Returns the guild IDs before and after; 0 for none. */
   change(cityId: number) {
     const before = this.owners.get(cityId) ?? 0;
     const after = gvg_city_data.getCity(cityId)?.GuildId ?? 0;

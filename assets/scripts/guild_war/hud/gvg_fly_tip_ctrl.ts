@@ -14,12 +14,13 @@ import { ownGuild } from "../map/war_sides";
 import { CityOwners } from "./city_owners";
 import { VICTORY } from "./war_sounds";
 
-/** Seconds between two that fly, and how long each is in the air. */
+/** Seconds between two texts. */
 const PAUSE = 1;
+/** Seconds for which a text rises. */
 const FLIGHT = 2;
 const HEIGHT = 130;
 
-/** What the player's guild has won and lost, as words that rise from the map. */
+/** Texts that rise from the map when the player's guild wins or loses a city. */
 @component("gvg_fly_tip_ctrl")
 export class GvgFlyTipCtrl extends BaseComponent {
   @ncg("tip") template: Node;

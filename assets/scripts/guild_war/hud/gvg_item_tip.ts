@@ -12,13 +12,13 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataGVG } from "../gamedata_gvg";
 
 const ICONS = ["images/item/item_11011001", "gvg/images/ui/gvg_energy_icon", "images/item/item_11023001"];
-/** Below the pointer. */
+/** Distance of the text below the arrow. */
 const GAP = 30;
-/** To the edge of the screen. */
+/** Minimum distance to the edge of the screen. */
 const MARGIN = 10;
 
 interface ItemTipParam {
-  /** In the scene. */
+  /** Position in the scene. */
   pos: Point;
   /** 0 diamonds, 1 energy, 2 revival pills. */
   itemIdx: number;

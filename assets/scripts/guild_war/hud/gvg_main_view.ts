@@ -36,14 +36,13 @@ const { GvgRevivalPill, item_11011001: DIAMOND } = Const.ITEMS;
 const TIP_SHIFT = 140;
 const OVER = "00:00:00";
 
-/** What each phase is called while it lasts. */
 const PHASE_NAMES: Partial<Record<GVGTimeNodeType, string>> = {
   [Preview]: "i18n_9925i18n_9928",
   [Safe]: "i18n_9926i18n_9928",
   [Scuffle]: "i18n_9927i18n_9928",
 };
 
-/** By how much of the map is seen, what the button does next. */
+/** Icon and text of the zoom button, by the current zoom. 2 shows twice as much of the map as 1. */
 const ZOOMS = {
   1: { icon: "narrow", text: "i18n_9935" },
   2: { icon: "zoom", text: "i18n_12414" },
@@ -51,7 +50,7 @@ const ZOOMS = {
 
 const label = (path: string) => ({ path, type: "Label" as const });
 
-/** What lies over the map of the war: the time, the player's means, and what he can do. */
+/** Overlay of the war map: the time, the player's resources, and the buttons. */
 @component("gvg_main_view")
 export class GvgMainView extends BaseView {
   static readonly resPath = "gvg/prefab/gvg_main_view";
@@ -88,9 +87,9 @@ export class GvgMainView extends BaseView {
     on(GameEventType.GVG_PLAYER_STATE_CHANGE, this.onStateChange, this);
     on(GameEventType.GVG_ACT_TIME_UPDATE, this.showPhase, this);
     on(GameEventType.GVG_MAP_SCALE, this.onClickZoom, this);
-    // A line that was lost brings all at once.
+    // After a reconnect, all data arrives in one go.
     on(GameEventType.GVG_MAP_DATA_ONLOAD, this.showCounters, this);
-    // What a march or a revival costs is taken by the other server, in its own time.
+    // The costs of a march or a revival are deducted by the game server, which reports them separately.
     on(GameEventType.GAME_DATA_USER, this.showCounters, this);
     this.schedule(this.tick, 1);
     this.btnZoom.active = !core.Device.lowBenchMarkLevel();

@@ -17,7 +17,7 @@ import { bannerOf, sideColors, sideOf, sideOfCity } from "../map/war_sides";
 
 const ROWS = 5;
 
-/** An army on its way. */
+/** A marching army. */
 @component("gvg_march_row")
 export class GvgMarchRow extends BaseComponent {
   @ncg("banner:spr") banner: Sprite;
@@ -40,7 +40,7 @@ export class GvgMarchRow extends BaseComponent {
     this.time.text = TimeUtils.getFormatTime2(Math.max(0, Math.ceil(left)));
   }
 
-  /** Goes to where the army will be. */
+  /** Moves the map to the army's destination. */
   @ccg("")
   onClick() {
     const place = this.player?.getCurStayCity()?.getCityTileData();
@@ -48,7 +48,7 @@ export class GvgMarchRow extends BaseComponent {
   }
 }
 
-/** Armies that matter to the player: his own, those of his guild, and those who come for its cities. */
+/** Marching armies that concern the player: those of their guild, and those heading for its cities. */
 @component("gvg_march_comp")
 export class GVGMarchComp extends BaseComponent {
   @ncg({ list: `row[1-${ROWS}]`, comp: GvgMarchRow, type: GvgMarchRow }) rows: GvgMarchRow[];
@@ -69,7 +69,7 @@ export class GVGMarchComp extends BaseComponent {
 const isOfInterest = (player: gvg_player_data) =>
   player.State === GVGState.March && (player.isSameGuild() || sideOfCity(player.getCurStayCity()) === "own");
 
-/** The player himself, then whoever arrives first. */
+/** The player's own army first, then by time of arrival. */
 function compare(a: gvg_player_data, b: gvg_player_data) {
   const [first, second] = [a, b].map((player) =>
     player.playerId === ownId() ? 0 : (player.getData()?.StateEndTime ?? 0),

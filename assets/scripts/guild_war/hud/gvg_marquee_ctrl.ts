@@ -13,12 +13,12 @@ import { gvg_city_data } from "../gvg_city_data";
 import { ownGuild } from "../map/war_sides";
 import { CityOwners } from "./city_owners";
 
-/** Units a second. */
+/** Units per second. */
 const SPEED = 130;
-/** Older news are no news. */
+/** Maximum number of waiting texts; older ones are dropped. */
 const MOST_WAITING = 3;
 
-/** News of the other guilds, which run through under the clock. */
+/** News about the other guilds, scrolling below the clock. */
 @component("gvg_marquee_ctrl")
 export class GvgMarqueeCtrl extends BaseComponent {
   @ncg("marquee") band: Node;
@@ -30,7 +30,7 @@ export class GvgMarqueeCtrl extends BaseComponent {
   override onLoad() {
     super.onLoad();
     this.band.active = false;
-    // Guilds have names that somebody typed.
+    // The text contains guild names, which must not be translated.
     this.text.notI18n$ = true;
     for (const { GuildID, Alive } of GameDataGVG.getGvgMainData()?.GVGGuild.values() ?? [])
       if (Alive) this.beaten.add(GuildID);
@@ -67,7 +67,7 @@ export class GvgMarqueeCtrl extends BaseComponent {
     const { node } = this.text;
     this.text.text = next;
     node.x = this.band.width / 2;
-    // The text knows its width from the next frame on.
+    // The width of the text is only known from the next frame on.
     this.scheduleOnce(() => {
       const way = this.band.width + node.width;
       tween(node)

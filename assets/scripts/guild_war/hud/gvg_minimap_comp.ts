@@ -14,10 +14,10 @@ import { GVGUtil } from "../gvg_util";
 import { drawLand } from "../map/map_land";
 import { sideColors, sideOfCity } from "../map/war_sides";
 
-/** Across, of a city's dot and of a home's. */
+/** Diameters of a city's dot and of a home's dot. */
 const [DOT, HOME] = [13, 20];
 
-/** The whole map, small: whose the cities are, and which part is on the screen. A finger on it goes there. */
+/** Small map that shows the owners of the cities and the visible part. A touch moves the large map there. */
 @component("gvg_minimap_comp")
 export class GvgMinimapComp extends BaseComponent {
   @ncg("view") view: Node;
@@ -25,7 +25,7 @@ export class GvgMinimapComp extends BaseComponent {
   @ncg("view.cities") cities: Node;
   @ncg("view.self") self: Node;
   @ncg("view.window") window: Node;
-  /** Units of the map to those of the panel. */
+  /** Scale from map units to units of the panel. */
   private share = 1;
   private readonly dots = new Map<number, Sprite>();
 

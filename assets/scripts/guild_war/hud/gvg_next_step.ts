@@ -23,7 +23,7 @@ import { speedUpCost, speedUpMarch, speedUpWait } from "./speed_up";
 const { STAY, March, PVC, PVP, DIE } = GVGState;
 const { Preview, Safe, GVGEnd } = GVGTimeNodeType;
 const ABOVE_COST = 9;
-/** How wide the words are beside a time or a button, and alone. */
+/** Width of the text beside a time or a button, and alone. */
 const TEXT = { beside: 296, alone: 580 };
 const MARCH = "images/icon/march";
 const SWORDS = "gvg/images/map/crossed_swords";
@@ -31,12 +31,12 @@ const SWORDS = "gvg/images/map/crossed_swords";
 interface Step {
   icon: string;
   text: string;
-  /** When it ends, in milliseconds. */
+  /** When the step ends, in milliseconds. */
   until?: number;
   deed?: { caption: string; cost?: number; do(): void };
 }
 
-/** Tells what the player's team is doing, and what he can do next. */
+/** Shows what the player's team is doing, and what the player can do next. */
 @component("gvg_next_step")
 export class GvgNextStep extends BaseComponent {
   @ncg("panel") panel: Node;
@@ -80,7 +80,7 @@ export class GvgNextStep extends BaseComponent {
   }
 }
 
-/** Nothing for a team that is out of action: it has a panel of its own. */
+/** undefined for a team that is out of action, because that has a panel of its own. */
 function nextStep(): Step | undefined {
   const phase = GameDataGVG.GvgTimeNodeType;
   if (phase === GVGEnd) return undefined;

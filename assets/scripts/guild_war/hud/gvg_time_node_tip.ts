@@ -9,7 +9,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GameDataGVG } from "../gamedata_gvg";
 
-/** Counts the last seconds of a phase down, in large numbers. */
+/** Countdown of a phase's last seconds, in large digits. */
 @component("gvg_time_node_tip")
 export class GvgTimeNodeTip extends BaseComponent {
   @ncg("panel") panel: Node;

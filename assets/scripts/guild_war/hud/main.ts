@@ -1,4 +1,4 @@
-/** What lies over the map. */
+/** Overlay of the war map. */
 import "./gvg_fly_tip_ctrl";
 import "./gvg_item_tip";
 import "./gvg_main_view";

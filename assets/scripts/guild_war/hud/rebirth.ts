@@ -18,7 +18,7 @@ function isRefused() {
   return reason !== undefined;
 }
 
-/** A fight may begin while the player still makes up his mind. */
+/** Checks again after the confirmation, because a fight may have begun in the meantime. */
 export function askForRebirth() {
   if (isRefused()) return;
   whenSure("i18n_12422\ni18n_12423", () => {

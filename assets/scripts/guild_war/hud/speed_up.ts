@@ -13,13 +13,13 @@ import { gvg_player_data } from "../gvg_player_data";
 export const speedUpCost = () =>
   parseItems(`${GameDataGVG.getGvgParamValue(GVGParamEnum.MARCH_SPEED_UP_COST)}`)[0];
 
-/** Seconds until the own march can be hurried along again. */
+/** Seconds until the player can speed up their march again. */
 export function speedUpWait() {
   const { lastSpeedupTime } = gvg_player_data.getSelfPlayer();
   return Math.max(0, lastSpeedupTime + gvg_player_data.SpeedUpCD - ServerTime.getServerTime());
 }
 
-/** Asks before it spends, unless the player has had enough of that for today. */
+/** Speeds up the player's march. Asks for confirmation, unless the player has turned that off for today. */
 export function speedUpMarch() {
   const own = gvg_player_data.getSelfPlayer();
   const { itemId, count } = speedUpCost();
@@ -27,7 +27,7 @@ export function speedUpMarch() {
   if (GameDataPlayer.getItemCount(itemId) < count)
     return GF.showTip(`i18n_12417(${ConfigLoad.ItemConfigData.getItemInfo(itemId)?.name ?? ""})`);
   const speedUp = () => {
-    // The team may have arrived while he was making up his mind.
+    // The team may have arrived while the dialog was open.
     if (own.State === GVGState.March) void once("gvg speed up", () => GameDataGVG.c2sGVGSpeedUpMarch());
   };
   if (own.isNotNeedPopSpeedupTip()) return speedUp();

@@ -1,30 +1,30 @@
-/** Tiles of one ground that hang together. */
+/** Connected tiles with the same ground. */
 export interface Area {
   ground: number;
-  /** x and y in turns, counted in tiles; 0, 0 is the lower left corner of the map. */
+  /** x and y in turns, in tiles from the lower left corner of the map. */
   outline: number[];
 }
 
 type Place = readonly [x: number, y: number];
-/** Which area a tile belongs to, row by row from below. */
+/** Index of the area that each tile belongs to, row by row from the bottom. */
 type Labels = readonly (readonly number[])[];
 
-/** How far a corner between tiles lies beside its place, so that no coast is drawn with a ruler. */
+/** Maximum random offset of a corner between tiles, so that coasts don't look drawn with a ruler. */
 const WOBBLE = 0.16;
-/** Where the bend at a corner is cut into straight pieces. */
+/** Positions on the curve at a corner that become points of the outline. */
 const CUTS = [0.25, 0.5, 0.75];
-/** The ground goes on for so many tiles beyond the map. */
+/** Number of tiles by which the ground extends beyond the map. */
 const BEYOND = 8;
 
-/** From 0 up to 1, always the same for a place. */
+/** Pseudo-random number from 0 up to 1, always the same for a place. */
 export function chance(x: number, y: number, salt = 0) {
   const wild = Math.sin(x * 127.1 + y * 311.7 + salt * 74.7) * 43_758.5453;
   return wild - Math.floor(wild);
 }
 
 /**
- * The areas of a map whose grounds are given row by row from below: with soft outlines, and no gap between them.
- * Those that lie inside others come later.
+ * Returns the areas of a map, with rounded outlines and no gaps between them. `grounds` has the ground of
+ * each tile, row by row from the bottom. An area inside another comes after it.
  */
 export function coastlines(grounds: readonly (readonly number[])[]): Area[] {
   const labels = grounds.map((row) => row.map(() => -1));
@@ -53,7 +53,7 @@ function flood(grounds: readonly (readonly number[])[], labels: number[][], star
   }
 }
 
-/** The corners on the outer edge of an area, against the clock from the lower left of its first tile. */
+/** Corners on the outer edge of an area, counterclockwise from the lower left of its first tile. */
 function walkAround(labels: Labels, label: number, [startX, startY]: Place): Place[] {
   const corners: Place[] = [];
   let [x, y, dx, dy] = [startX, startY, 1, 0];
@@ -99,7 +99,7 @@ function placeOf([x, y]: Place, labels: Labels): Place {
   return [along(x, labels[0].length, 1), along(y, labels.length, 2)];
 }
 
-/** Where more than two areas touch, or one touches itself, a soft corner would leave a gap. */
+/** Whether more than two areas meet here, or one touches itself: a rounded corner would leave a gap. */
 function isMeeting([x, y]: Place, labels: Labels) {
   const around = [labels[y - 1]?.[x - 1], labels[y - 1]?.[x], labels[y]?.[x], labels[y]?.[x - 1]];
   const [a, b, c, d] = around;

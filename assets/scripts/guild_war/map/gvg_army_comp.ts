@@ -17,7 +17,7 @@ interface ArmyMap {
   removeArmyNode(playerId: number): void;
 }
 
-/** An army on the march: at the same time, everybody sees it at the same place. */
+/** A marching army. All players see it at the same place at the same time. */
 @component("gvg_army_comp")
 export class GVGArmyComp extends BaseComponent {
   armyLine?: GvgArmyLine;
@@ -25,17 +25,17 @@ export class GVGArmyComp extends BaseComponent {
   private _map?: ArmyMap;
   private _player?: gvg_player_data;
   private _paths: GVGTile[] = [];
-  /** Of the tile that it approaches. */
+  /** Index of the tile that the army is heading for. */
   private _idx = 0;
   private _dx = 0;
   private _dy = 0;
-  /** When it gets there, in milliseconds of the server. */
+  /** When it gets there, in milliseconds of server time. */
   private _time = 0;
-  /** Milliseconds from tile to tile. */
+  /** Milliseconds from one tile to the next. */
   private _unitTime = 1;
   private _tileData?: TileData;
 
-  /** Its name, which lies above all armies and goes with it. */
+  /** The army's name, which moves with it in a layer above all armies. */
   get armyUINode() {
     return this._armyUINode;
   }
@@ -45,7 +45,7 @@ export class GVGArmyComp extends BaseComponent {
     if (node) node.position = this.node.position;
   }
 
-  /** The list of tiles is the army's own from now on. */
+  /** Takes over the array `paths`, and empties it at the end. */
   init(map: ArmyMap, paths: GVGTile[], player: gvg_player_data) {
     Object.assign(this, { _map: map, _paths: paths, _player: player });
     const { StateEndTime = 0 } = player.getData() ?? {};
@@ -75,7 +75,7 @@ export class GVGArmyComp extends BaseComponent {
     Object.assign(this, { _idx: 0, _dx: 0, _dy: 0, _time: 0, _unitTime: 1 });
   }
 
-  /** Goes on to a tile; with the time that is left it is on its way there already. */
+  /** Heads for a tile. `left`: milliseconds that remain if the army is already on its way there. */
   private approach(index: number, from: TileData | undefined, left?: number) {
     const target = getTileData(this._paths[index]?.uuid ?? 0);
     if (!from || !target) {
@@ -83,7 +83,8 @@ export class GVGArmyComp extends BaseComponent {
       if (this._player) this._map?.removeArmyNode(this._player.playerId);
       return;
     }
-    // Counted on from the last tile: whoever looked away for a while finds the army where it belongs.
+    // Count from the arrival at the last tile, so that the army is in the right place even after the game was
+    // hidden.
     const now = left === undefined ? this._time : ServerTime.getServerTimeMS();
     this._idx = index;
     this._dx = target.px - from.px;

@@ -9,14 +9,14 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GVGUtil } from "../gvg_util";
 import { getTileData } from "../gvt_tile_data";
 
-/** Dots between two tiles. */
+/** Number of dots from one tile to the next. */
 const DOTS = 3;
 const SIZE = 24;
 
-/** The way that an army still has before it. */
+/** The rest of an army's route, as a dotted line. */
 @component("gvg_army_line")
 export class GvgArmyLine extends BaseComponent {
-  /** Those behind the army are gone. */
+  /** Number of dots that the army has passed. They are hidden. */
   private passed = 0;
 
   override onLoad() {
@@ -38,7 +38,7 @@ export class GvgArmyLine extends BaseComponent {
     this.showSeen();
   }
 
-  /** Most of a long way lies beyond the screen. */
+  /** Hides the dots outside the screen, which are most of a long route. */
   private showSeen() {
     const { map } = GVGUtil;
     const { children } = this.node;

@@ -6,13 +6,14 @@ import { ownId } from "../gvg_data_prop";
 import type { gvg_player_data } from "../gvg_player_data";
 import { bannerOf } from "./war_sides";
 
-/** Hops a second, and how high they are. */
+/** Hops per second. */
 const HOPS = 2.6;
+/** Height of a hop. */
 const HEIGHT = 7;
 /** The player's own army is a little larger. */
 const SIZES = { own: 1.15, others: 1 };
 
-/** What an army looks like: three who hop along under their banner. */
+/** Appearance of an army: three figures that hop along under their banner. */
 @component("gvg_army_ui_comp")
 export class GVGArmyUIComp extends BaseComponent {
   @ncg("troop:spr") troop: Sprite;
@@ -24,7 +25,7 @@ export class GVGArmyUIComp extends BaseComponent {
     this.banner.frame = bannerOf(player.GuildId);
     const isOwn = player.playerId === ownId();
     this.node.scale = isOwn ? SIZES.own : SIZES.others;
-    // They don't all jump at once.
+    // Start at different times, so that the armies don't hop in sync.
     this.time = player.playerId % 7;
     this.lastX = this.node.x;
   }

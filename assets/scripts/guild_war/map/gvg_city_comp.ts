@@ -13,14 +13,14 @@ import { war } from "../gvg_data_prop";
 import { writeGuildName } from "../war_looks";
 import { bannerOf, guildShownAt, ownGuild, sideColors, sideOfCity } from "./war_sides";
 
-/** Armies that stand in a city. */
+/** Number of armies in a city. */
 export interface Garrison {
   own: number;
   others: number;
   isFighting: boolean;
 }
 
-/** A city on the map, with whose it is and what is going on there. */
+/** A city on the map, with its owner and its armies. */
 @component("gvg_city_comp")
 export class GvgCityComp extends BaseComponent {
   @ncg("ring:spr") ring: Sprite;
@@ -49,7 +49,7 @@ export class GvgCityComp extends BaseComponent {
     this.refresh();
   }
 
-  /** Whose it is, and how its walls stand. */
+  /** Shows the city's owner and the health of its walls. */
   refresh() {
     const { city } = this;
     if (!city) return;

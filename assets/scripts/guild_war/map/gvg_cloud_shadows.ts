@@ -9,7 +9,7 @@ import { chance } from "./coastlines";
 const CLOUDS = 14;
 const SIZE = { width: 560, height: 326 };
 const OPACITY = 26;
-/** Units a second. */
+/** Units per second. */
 const WIND = 26;
 
 /** Shadows of clouds that drift over the land. */

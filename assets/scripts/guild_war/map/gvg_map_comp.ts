@@ -26,9 +26,9 @@ import { MapPinch } from "./map_pinch";
 import { isFriend } from "./war_sides";
 
 const { STAY, PVC, PVP } = GVGState;
-/** Seconds between two looks at who stands where. */
+/** Seconds between two updates of the armies in the cities. */
 const LOOK = 0.5;
-/** How far a city reaches from the middle of its tile. */
+/** Maximum distance of a city's parts from the center of its tile. */
 const CITY = 150;
 
 interface MapCity {
@@ -55,7 +55,7 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
   declare cityPrefab: Prefab;
   declare armyPrefab: Prefab;
   declare signPrefab: Prefab;
-  /** Lies over the map: no name looks out from under it. */
+  /** Panel that lies over the map. City names that it overlaps are hidden. */
   cover?: Node;
   private camera: MapCamera;
   private camScale = 1;
@@ -101,7 +101,7 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
     this.armies = new MapArmies(layers, { army: this.armyPrefab, sign: this.signPrefab });
     this.buildCities();
     new MapPinch(this.view.node, this.view, (isApart) => {
-      // The button for it changes as well.
+      // The event also updates the zoom button.
       if (isApart === this.camScale > 1) Notifier.trigger(GameEventType.GVG_MAP_SCALE);
     });
     this.listen();
@@ -134,7 +134,7 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
 
   override onEnable() {
     super.onEnable();
-    // Two fingers change its size.
+    // Two fingers zoom the map.
     touches.multiTouch = true;
   }
 
@@ -157,7 +157,7 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
     on(GameEventType.GVG_PLAYER_MARCH_CHANGE, (playerId) => this.armies.hurry(playerId), this);
     on(GameEventType.GVG_MAP_DATA_ONLOAD, this.refreshAll, this);
     on(GameEventType.GVG_RESET_POS, this.lookAtSelf, this);
-    // What lies behind a large window needs no drawing.
+    // Don't redraw the map while a large window covers it.
     on(GameEventType.GVG_MAP_CAM, (isOn) => Object.assign(this.still, { held: !isOn }), this);
   }
 
@@ -170,7 +170,7 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
       const place = city.getCityTileData();
       return place ? [{ id: city.cityId, place }] : [];
     });
-    // What stands in front comes later.
+    // Draw cities in front last.
     for (const { id, place } of cities.sort((a, b) => b.place.py - a.place.py)) {
       const node = GF.instantiate(this.cityPrefab);
       node.setPosition(place.px, place.py);
@@ -196,7 +196,7 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
     this.lookAround();
   }
 
-  /** Who stands where. */
+  /** Updates the number of armies in each city. */
   private lookAround() {
     const garrisons = new Map<number, Garrison>();
     for (const army of GameDataGVG.getGvgMainData()?.GVGPlayer.values() ?? []) {

@@ -6,15 +6,16 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { gvg_player_data } from "../gvg_player_data";
 import { showHead } from "../war_looks";
 
-/** How high it hangs: over roofs and banners, or just over a team, so that it points at nobody behind. */
+/** Height above a city's roof and banner, or just above a team, to not point at another behind it. */
 const HEIGHTS = { city: 108, team: 74 };
-/** The larger, the sooner it is there. */
+/** How fast the mark adapts its height; larger is faster. */
 const GLIDE = 5;
-/** Bows a second, and how deep they are. */
+/** Bounces per second. */
 const BOWS = 0.9;
+/** Height of a bounce. */
 const DEPTH = 12;
 
-/** The player's face above his team, or above the city where it stands. */
+/** The player's avatar above their team, or above the city where the team is. */
 @component("gvg_self_mark")
 export class GvgSelfMark extends BaseComponent {
   @ncg("pin") pin: Node;

@@ -16,7 +16,7 @@ import { GvgArmyLine } from "./gvg_army_line";
 import { sideColors, sideOf, sideOfCity } from "./war_sides";
 
 interface MapArmy {
-  /** What it set out for; another march of the same player is another army. */
+  /** IDs of the start and target cities. If they change, the player's next march has begun. */
   march: string;
   path: readonly GVGTile[];
   army: Node;
@@ -30,10 +30,10 @@ interface Layers {
   signs: Node;
 }
 
-/** The armies that are on the march, each with its name, and a way before it where that matters to the player. */
+/** All marching armies with their names, and with their route if that concerns the player. */
 export class MapArmies {
   private readonly byPlayer = new Map<number, MapArmy>();
-  /** Of armies that have arrived, for the next ones. */
+  /** Nodes of armies that have arrived, for reuse. */
   private readonly spare: Pick<MapArmy, "army" | "sign">[] = [];
 
   private readingScale = 1;
@@ -43,7 +43,7 @@ export class MapArmies {
     private readonly prefabs: { army: Prefab; sign: Prefab },
   ) {}
 
-  /** Names stay readable from any height. */
+  /** Scales the names so that they stay readable at any zoom. */
   setReadingScale(scale: number) {
     this.readingScale = scale;
     for (const sign of this.layers.signs.children) sign.scale = scale;
@@ -58,7 +58,7 @@ export class MapArmies {
     for (const playerId of gvg_player_data.getAllPlayers().keys()) this.update(playerId);
   }
 
-  /** Brings a player's army in line with what he is doing. */
+  /** Adds, replaces or removes a player's army according to the player's state. */
   update(playerId: number) {
     const player = gvg_player_data.getPlayer(playerId);
     const data = player.getData();
@@ -71,7 +71,7 @@ export class MapArmies {
     if (path.length > 1) this.setOut(player, march, path);
   }
 
-  /** A march has become faster: the army is further on the same way. */
+  /** Called when a march was sped up, so that the army is further along the same route. */
   hurry(playerId: number) {
     const known = this.byPlayer.get(playerId);
     if (known) this.start(known, gvg_player_data.getPlayer(playerId));
@@ -110,11 +110,11 @@ export class MapArmies {
     const moving = GF.addScriptComponent(army, GVGArmyComp);
     moving.armyLine = line?.getComponent(GvgArmyLine);
     moving.armyUINode = sign;
-    // The army empties its list when it is done.
+    // Pass a copy, because the army empties it at the end.
     moving.init(this, [...path], player);
   }
 
-  /** Those of his own guild, and those who are after one of its cities. */
+  /** Draws the route if the army belongs to the player's guild or is heading for one of its cities. */
   private lineFor(player: gvg_player_data, path: readonly GVGTile[]) {
     const isOwn = player.playerId === ownId();
     const isThreat = sideOfCity(player.getCurStayCity()) === "own";

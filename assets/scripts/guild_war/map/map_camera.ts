@@ -3,13 +3,13 @@ import { tween, tweens } from "#engine/tween";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { GVGConst, type TileData } from "../gvt_tile_data";
 
-/** From the middle of the outermost tiles to the edge of the map. */
+/** Distance from the center of the outermost tiles to the edge of the map. */
 const EDGE = GVGConst.TileOffsetX / 2;
 const MOST_READING = 1.7;
-/** Seconds of a way that the player can follow with his eyes. */
+/** Seconds for which the camera moves, so that the player can follow it. */
 const FLIGHT = 0.35;
 
-/** What of the map is on the screen. It stands on a scroll view, which knows the player's finger. */
+/** The visible part of the map. It uses a scroll view, which handles the touches. */
 export class MapCamera {
   minX = 0;
   maxX = 0;
@@ -25,18 +25,18 @@ export class MapCamera {
     view.node.on(NodeEvent.size, this.refit, this);
   }
 
-  /** The map's node holds all tiles, with its origin in the middle of the first. */
+  /** Sizes the map's node so that it holds all tiles, with its origin in the center of the first. */
   fitMap({ width, height }: { width: number; height: number }) {
     this.map.setSize(width + 2 * EDGE, height + 2 * EDGE);
     this.map.setAnchor(EDGE / this.map.width, EDGE / this.map.height);
   }
 
-  /** How much larger words have to be so that they can be read from this height. */
+  /** Scale that keeps texts readable at the current zoom. */
   get readingScale() {
     return Math.min(MOST_READING, 1 / this.map.scale ** 0.7);
   }
 
-  /** Looks again where the map lies; answers whether it has moved. */
+  /** Updates the visible part. Returns whether it has changed. */
   follow() {
     const { x, y, width, height } = this.view.node.box;
     const { map } = this;
@@ -59,7 +59,7 @@ export class MapCamera {
     );
   }
 
-  /** 2 shows twice as much as 1. What is in the middle stays there. */
+  /** Zooms around the middle of the screen. 2 shows twice as much as 1. */
   zoom(share: number, seconds = FLIGHT) {
     const { map } = this;
     this.share = share;
@@ -74,13 +74,13 @@ export class MapCamera {
     return { px: (this.minX + this.maxX) / 2, py: (this.minY + this.maxY) / 2 };
   }
 
-  /** On a wide screen the map ends sooner. */
+  /** Scale of the map's node: at least large enough to fill a wide screen. */
   private get scale() {
     const { map, view } = this;
     return Math.max(1 / this.share, view.node.width / map.width, view.node.height / map.height);
   }
 
-  /** So it does on a phone that is turned. */
+  /** Called when the screen changes its size, for example when a phone is turned. */
   private refit() {
     tweens.stopTarget(this.map);
     this.map.scale = this.scale;

@@ -9,18 +9,18 @@ import { type Area, chance, coastlines } from "./coastlines";
 
 const MAP = "gvg/images/map/";
 const { TileOffsetX: TILE } = GVGConst;
-/** Tiles along a side of what is shown and hidden together. */
+/** Side of a patch in tiles. Each patch is shown and hidden as a whole. */
 const PATCH = 8;
-/** Trees and mountains reach beyond their tile. */
+/** Trees and mountains extend this far beyond their tile. */
 const OVERHANG = TILE;
 
 const WATER = 7;
 const FOAM = { color: "#d3effa", width: 9 };
-/** Higher than what lies around it, with the colour of its lower rim. */
+/** Raised grounds, with the color of their lower rim. */
 const RAISED: Record<number, string> = { 4: "#74ad6c", 8: "#8f867b" };
-/** Along the way down to the lower rim, in tiles. */
+/** Height of the lower rim, in tiles. */
 const LIP = 0.09;
-/** Of all tiles of a ground, how many have something on them, and how large it is. */
+/** Share of a ground's tiles that have scenery, and the scale of that scenery. */
 const SCENERY: Record<number, { share: number; size: number }> = {
   1: { share: 0.5, size: 1 },
   2: { share: 0.6, size: 1 },
@@ -32,7 +32,7 @@ const SCENERY: Record<number, { share: number; size: number }> = {
   8: { share: 1, size: 1.25 },
 };
 
-/** Found once: the map is the same in every war. */
+/** Computed only once, because the map is the same in every war. */
 let areas: Area[] | undefined;
 
 interface Patch {
@@ -43,7 +43,7 @@ interface Patch {
   isFilled: boolean;
 }
 
-/** Ground, roads and what grows beside them. Only what is in sight is drawn, and made when it first comes there. */
+/** Ground, roads and scenery of the map. Patches are filled when first seen, and hidden out of view. */
 export class MapLand {
   private readonly patches: Patch[] = [];
 
@@ -61,7 +61,7 @@ export class MapLand {
     }
   }
 
-  /** From the top down, so that what stands in front comes later. */
+  /** Divides the map into patches, from the top down so that scenery in front is drawn last. */
   private cut(roads: Node, scenery: Node) {
     const tiles = Object.values(ConfigLoad.GVGMapData.getAll());
     const byPlace = new Map<string, Patch>();
@@ -89,7 +89,7 @@ function newPatch(column: number, row: number): Patch {
   return { area: { x, y, width: size, height: size }, layers, tiles: [], isFilled: false };
 }
 
-/** In the map's own units. */
+/** Draws the ground, in map units. */
 export function drawLand(canvas: Graphics) {
   areas ??= coastlines(readGrounds());
   for (const area of areas) drawArea(canvas, area);
@@ -146,7 +146,7 @@ function add(layer: Node, { x, y, uuid }: GVGTile, picture: string, size?: numbe
   const node = new Node(picture);
   node.setSize(TILE, TILE);
   node.addComponent(Sprite, { frame: MAP + picture });
-  // No two woods look the same.
+  // Vary the scenery, so that no two woods look the same.
   const shift = (salt: number) => (size ? (chance(x, y, salt) - 0.5) * 0.3 * TILE : 0);
   node.setPosition(place.px + shift(3), place.py + shift(4));
   if (size) node.setScale(chance(x, y, 5) < 0.5 ? -size : size, size);

@@ -1,10 +1,10 @@
 import { type Node, NodeEvent } from "#engine/node";
 import { captured, type Touch, type TouchEvent } from "#engine/touch";
 
-/** How far two fingers have to move, as a share of their distance. */
+/** Minimum change of the distance between two fingers, as a share of that distance. */
 const CLEAR = 0.25;
 
-/** Two fingers on the map that move apart or together. */
+/** Detects pinch gestures on the map. */
 export class MapPinch {
   private readonly touches = new Map<number, Touch>();
   private distance = 0;
@@ -24,7 +24,7 @@ export class MapPinch {
     this.touches.set(touch.id, touch);
     this.distance = this.measure();
     if (this.touches.size < 2) return;
-    // They neither move the map nor press what lies on it.
+    // Two fingers neither move the map nor press anything on it.
     this.view.locked = true;
     for (const finger of this.touches.values()) finger.claim(this.node);
   }

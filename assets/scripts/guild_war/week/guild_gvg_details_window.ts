@@ -15,7 +15,7 @@ import { once } from "#scripts/protocol/once";
 import { GameDataGVG } from "../gamedata_gvg";
 import { isMapOpen, warCountdown } from "./war_week";
 
-/** Whom the guild meets this week, and the way to the map. */
+/** The guild's opponents this week, and the button to enter the map. */
 @component("guild_gvg_details_window")
 export class GuildGvgDetailsWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/guild/guild_gvg/guild_gvg_details_window";
@@ -41,7 +41,7 @@ export class GuildGvgDetailsWindow extends BaseWindow {
     this.showTime();
   }
 
-  /** With the war ends the way to its map. */
+  /** Closes the window when the war ends, because the map can't be entered any longer. */
   private tick() {
     if (isMapOpen() || GameDataGVG.GVG_DEBUG_MODEL) return this.showTime();
     GF.showTip("i18n_12416");
@@ -63,7 +63,7 @@ export class GuildGvgDetailsWindow extends BaseWindow {
   @ccg("bg.btm.btn_enter")
   async onClickEnter() {
     const guild = neighbour("GuildManager");
-    // The hall's icon may have led here before the guild was known.
+    // The hall's icon can lead here before the guild has been loaded.
     if (!guild.gameGuildInfo && !(await once("own guild", () => guild.c2sGetMyGuildData()))) return;
     if (!guild.isSelfGvgSignUpTimeValid()) return GF.showTip("i18n_11724");
     if (!this.isAlive || !isMapOpen()) return;

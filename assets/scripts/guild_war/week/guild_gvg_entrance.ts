@@ -17,7 +17,7 @@ import { inTurn } from "#scripts/global/windows/turns";
 import { GameDataGVG } from "../gamedata_gvg";
 import { followWarWeek, isMapOpen, readWarWeek } from "./war_week";
 
-/** What this week's war asks of the player: to sign up, or to come. */
+/** Button to sign up for this week's war, or to enter it. */
 @component("guild_gvg_entrance")
 export class GuildGVGEntrance extends BaseComponent {
   @ncg({ path: "timer.Layout.time", type: "Label" }) time: Label;
@@ -25,7 +25,7 @@ export class GuildGVGEntrance extends BaseComponent {
   @ncg({ path: "btn_signup.face.txt", type: "Label" }) signUpText: Label;
   @ncg("btn_enter") enterButton: Node;
   @ncg({ list: ["btn_signup.redpoint", "btn_enter.redpoint"] }) redpoints: Node[];
-  /** When the sign-up began that has opened by itself: the page lives on from one war to the next. */
+  /** Start of the sign-up whose window has opened automatically. The page may outlive one war. */
   private invitedTo: number | undefined = undefined;
 
   override onLoad() {
@@ -61,20 +61,20 @@ export class GuildGVGEntrance extends BaseComponent {
     this.enterButton.active = canEnter;
   }
 
-  /** Once the guild is ready, nobody has to look for the sign-up. */
+  /** Opens the sign-up automatically once the guild meets the conditions. */
   private async invite() {
     const begin = GameDataGVG.convertTimeNode2ActTime(GVGTimeNodeType.Signup)?.startTs;
     const guild = neighbour("GuildManager");
     const isInvited = () => this.invitedTo === begin;
     if (isInvited() || !GameDataGVG.isRunning(GVGTimeNodeType.Signup) || !guild.isJoinGuild()) return;
     if (!(await guild.c2sGetMyGuildData()) || !this.isAlive || !this.node.activeInHierarchy) return;
-    // He may have come twice before the answer.
+    // The player may have opened the page twice before the response.
     if (isInvited() || guild.isSelfGvgSignUpTimeValid() || !guild.warConditions.every(({ result }) => result))
       return;
     this.invitedTo = begin;
-    // The hall's icon leads straight to it.
+    // The hall's icon may have opened the window already.
     if (ViewFactory.findWindow("guild_gvg_signup_window").length > 0) return;
-    // By then he may have gone on to another page.
+    // By that time the player may be on another page.
     inTurn("question", () => this.isAlive && this.node.activeInHierarchy && this.onClickSignUp());
   }
 

@@ -12,7 +12,7 @@ import { GvgRankType } from "../gvg_ranking";
 
 const { GvgHistoryGuildRank, GvgHistoryPlayerRank } = GvgRankType;
 
-/** How the last war has ended, for guilds or for players. */
+/** Results of the last war, for guilds or for players. */
 @component("guild_gvg_history_rank_window")
 export class GuildGvgHistoryRankWindow extends BaseWindow {
   static readonly resPath = "gvg/prefab/rank/gvg_history_rank_window";

@@ -12,11 +12,11 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 const MEDALS = 3;
 
 export interface WarPrize extends TableRow<"GVGAwardConfigData"> {
-  /** It is for all places behind it, too. */
+  /** Whether all lower ranks get this prize, too. */
   isLast: boolean;
 }
 
-/** What a place in the guild war is worth, or a few places. */
+/** Prize of one rank or a range of ranks in the guild war. */
 @component("guild_gvg_reward_cell")
 export class GuildGvgRewardCell extends CommonTableCell {
   @ncg("medal:spr") medal: Sprite;

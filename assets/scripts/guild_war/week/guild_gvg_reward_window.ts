@@ -22,7 +22,7 @@ const tabs = [Tab.Guild, Tab.Personal].map((tab) => ({
   customEventData: tab,
 }));
 
-/** What the places in the guild war are worth, for guilds and for players. */
+/** Prizes of the guild war by rank, for guilds and for players. */
 @component("guild_gvg_reward_window")
 export class GuildGvgRewardWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/guild/guild_gvg/guild_gvg_reward_window";
@@ -40,7 +40,7 @@ export class GuildGvgRewardWindow extends BaseWindow {
   @ncg("bg.bg.personal") personalHead: Node;
   @ncg("bg.lbl_title") title: Node;
   private showIndex = -1;
-  /** Guilds get more from war to war. */
+  /** Index of the war whose guild prizes are shown, because they grow from war to war. */
   private warIdx = 0;
 
   override onShow() {

@@ -5,7 +5,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { WarCondition } from "#scripts/game_data/rules/guild_war_rules";
 
-/** One of the things that a guild needs for the war. */
+/** A condition that a guild has to meet for the war. */
 @component("guild_gvg_signup_condition_cell")
 export class GuildGvgSignupConditionCell extends BaseComponent {
   @ncg({ path: "txt", type: "Label" }) text: Label;

@@ -22,12 +22,12 @@ import { GuildGvgSignupConditionCell } from "./guild_gvg_signup_condition_cell";
 import { followWarWeek, readWarWeek } from "./war_week";
 
 const { GvgHistoryGuildRank, GvgHistoryPlayerRank } = GvgRankType;
-/** The server takes nobody for this war any more. */
+/** `Code` when the sign-up for this war is closed. */
 const CLOSED = 1981;
-/** Seconds. */
+/** Seconds for which the success message is shown. */
 const CHEERS = 5;
 
-/** Here a member signs up for the week's war. The back tells how the last one ended. */
+/** Sign-up for this week's war. A second page shows the results of the last one. */
 @component("guild_gvg_signup_window")
 export class GuildGvgSignupWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/guild/guild_gvg/guild_gvg_signup_window";
@@ -53,10 +53,11 @@ export class GuildGvgSignupWindow extends BaseWindow {
   @ncg("bg.change_btn") changeButton: Node;
   @ncg("success_wind") success: Node;
   @ncg({ path: "success_wind.time", type: "Label" }) successTime: Label;
-  /** Faces of the button: signed up, or not yet. */
+  /** Image of the button after the sign-up. */
   declare btn_yellow: string;
+  /** Image of the button before the sign-up. */
   declare btn_gree: string;
-  /** Server second at which the cheers are over. */
+  /** Server time in seconds at which the success message closes. */
   private sussceeClose = 0;
 
   override onLoad() {
@@ -69,7 +70,7 @@ export class GuildGvgSignupWindow extends BaseWindow {
   }
 
   override onShow() {
-    // The guild may have been disbanded while this window was on its way.
+    // The guild may have been disbanded while this window was loading.
     if (!neighbour("GuildManager").isJoinGuild()) return this.close();
     GameDataGVG.GvgSettlementData = undefined;
     this.showPage(this.conditionPage);
@@ -120,7 +121,7 @@ export class GuildGvgSignupWindow extends BaseWindow {
     whenSure("i18n_11801", () => neighbour("GuildManager").c2sGVGSignUp(({ Code }) => this.onAnswer(Code)));
   }
 
-  /** Whether the guild is strong enough, the server decides. */
+  /** Text that says why the player can't sign up. The server checks whether the guild is strong enough. */
   private refusal() {
     if (!GameDataGVG.GVG_DEBUG_MODEL && !GameDataGVG.isRunning(GVGTimeNodeType.Signup)) return "i18n_11271";
     if (!neighbour("GuildManager").getGuildCount().result) return "i18n_11272";
@@ -147,7 +148,7 @@ export class GuildGvgSignupWindow extends BaseWindow {
     neighbour("GuildManager").checkGVGSubscribe();
   }
 
-  // What else there is to see
+  // Other buttons
 
   @ccg(["bg.centent.signCnt", "bg.centent.btn_find"])
   onClickFind() {

@@ -10,7 +10,7 @@ import { GameDataGVG } from "../gamedata_gvg";
 
 const { Signup, Preview, Safe, GVGEnd } = GVGTimeNodeType;
 
-/** Calls whenever something may have changed what the player can do in this week's war. */
+/** Calls the listener whenever the player's options in this week's war may have changed. */
 export function followWarWeek(listener: () => void, owner: object) {
   const { TIME_HOURLY, SYSTEM_UNLOCK, GVG_ACT_TIME_UPDATE, GVG_DATA_UPDATE } = GameEventType;
   const { GUILD_INFO_INIT, GUILD_INFO_UPDATA } = GameEventType;
@@ -18,10 +18,10 @@ export function followWarWeek(listener: () => void, owner: object) {
   for (const event of [...news, GUILD_INFO_INIT, GUILD_INFO_UPDATA]) Notifier.listen(event, listener, owner);
 }
 
-/** What a member of the guild is told of this week's war. */
+/** State of this week's war for a guild member, as shown on screen. */
 interface WarNews {
   phase: string;
-  /** On the button that signs him up. */
+  /** Text of the sign-up button. */
   signUp: string;
   isSignedUp: boolean;
   canEnter: boolean;
@@ -29,17 +29,17 @@ interface WarNews {
 
 export const startOf = (phase: GVGTimeNodeType) => GameDataGVG.convertTimeNode2ActTime(phase)?.startTs ?? 0;
 
-/** To the phase's begin, or to its end once it runs. */
+/** Time until the phase begins, or until it ends if it has begun. */
 const leftOf = (phase: GVGTimeNodeType, now: number) =>
   GetTimeCmpInfoWithActTime(GameDataGVG.convertTimeNode2ActTime(phase) ?? {}, now).leftTimeStr;
 
-/** How long it is to the war, or to its end. */
+/** Text with the time until the war, or until its end. */
 export const warCountdown = (now = ServerTime.getServerTime()) =>
   now < startOf(Safe)
     ? `i18n_11279(${leftOf(Safe, now)})`
     : `i18n_11278(${TimeUtils.getFormatTime(startOf(GVGEnd) - now)})`;
 
-/** The map can be entered. */
+/** Whether the map can be entered. */
 export function isMapOpen(now = ServerTime.getServerTime()) {
   return startOf(Preview) < now && now < startOf(GVGEnd);
 }

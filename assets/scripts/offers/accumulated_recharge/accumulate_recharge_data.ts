@@ -5,7 +5,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { RechargeEvent } from "./recharge_event";
 
-/** The days that the event table names, for everybody who is no newcomer any more. */
+/** Recharge event on the dates of the event table, for players who are no longer new. */
 class AccumulateRecharge extends RechargeEvent {
   override activityType = ActivityType.ACCUMULATE_RECHARGE;
   override lock = SystemTargetType.ACCUMULATE_RECHARGE;

@@ -1,3 +1,3 @@
-/** What the recharge events know without a screen. */
+/** Data managers of the recharge events, without UI. */
 import "./accumulate_recharge_data";
 import "./new_hand_accumulate_recharge_data";

@@ -1,4 +1,4 @@
-/** Rewards for the money that was spent within some days. */
+/** Rewards for the money that a player spends within some days. */
 import "./data";
 import "./accumulate_recharge_item";
 import "./accumulate_recharge_window";

@@ -17,10 +17,10 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends Settings {}
 }
 
-/** Row of `GlobalConfigData`: players of older servers are no newcomers. */
+/** `GlobalConfigData` row with the lowest server ID that has this event. */
 const FIRST_SERVER = 24;
 
-/** The first seven days of a player. */
+/** Recharge event for a player's first seven days. */
 class NewHandRecharge extends RechargeEvent {
   override activityType = ActivityType.NEW_HAND_ACCUMULATE_RECHARGE;
   override lock = SystemTargetType.NEW_HAND_ACCUMULATE_RECHARGE;
@@ -45,7 +45,7 @@ class NewHandRecharge extends RechargeEvent {
     return { newHandFreeItem: this.freeItem, newHandList: this.steps };
   }
 
-  /** The banner counts hours and minutes down, as for events with a date. */
+  /** Event time with a start and an end, so that the banner shows a countdown in hours and minutes. */
   getActivityTimeData() {
     const { startTs = 0, duration = 0 } = this.getActTimeData() ?? {};
     const times = { timeType: ActTimeType.BEGIN_END, startTs, duration, endTs: startTs + duration };

@@ -24,7 +24,7 @@ export interface StepEntry {
   state: AccumulateStatus;
 }
 
-/** What the player's record holds of such an event. */
+/** The event's part of the player's record. */
 interface Progress {
   ReceiveInfos: { get(id: number): unknown };
   PeriodPay: number;
@@ -34,12 +34,12 @@ interface Progress {
 const { canTake, notCompelte, hasTaken } = AccumulateStatus;
 const order = [canTake, notCompelte, hasTaken];
 
-/** Rewards for the money that a player spends within some days, and a small gift on each of them. */
+/** Event that rewards the money spent within some days, and gives a small free gift each day. */
 export abstract class RechargeEvent extends ActivityData {
   protected abstract readonly recordName: RecordName;
   protected abstract readonly changed: EventName;
   protected abstract readonly windowName: ComponentName;
-  /** The event's number in the tables. */
+  /** The event's ID in the tables. */
   protected abstract readonly actId: number;
   protected steps: StepEntry[] = [];
   protected freeItem: Gift | undefined = undefined;
@@ -51,7 +51,7 @@ export abstract class RechargeEvent extends ActivityData {
     const refresh = () => this.refresh();
     for (const field of ["ReceiveInfos", "PeriodPay", "lastGetFree"])
       register_handler(this.recordName, field as never, refresh);
-    // The gift of the next day comes with the exchanges.
+    // The daily gift is an exchange offer, and this event reports its reset.
     Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, refresh, this);
   }
 
@@ -80,7 +80,10 @@ export abstract class RechargeEvent extends ActivityData {
     this.freeItem = offers.findLast(({ pos }) => pos === this.activityType);
   }
 
-  /** As a cell shows it: whatever was marked, a step that the money doesn't reach is still ahead. */
+  /**
+   * State for display: `notCompelte` until the step's price is reached, even if the record already has an
+   * entry for it.
+   */
   getState(step: Step) {
     return this.progress.PeriodPay < ShopData.getAccumulatePrice(step) ? notCompelte : this.markOf(step);
   }
@@ -89,7 +92,7 @@ export abstract class RechargeEvent extends ActivityData {
     return claim("RechargeActGetReward", { ActId: this.actId, TaskId: ID });
   }
 
-  /** The gift of the day waits, or what a reached step brings. */
+  /** Whether the daily gift or the reward of a reached step can be claimed. */
   override isRed() {
     if (!this.isOpen()) return false;
     const { ReceiveInfos, PeriodPay } = this.progress;
@@ -99,7 +102,7 @@ export abstract class RechargeEvent extends ActivityData {
     return this.getFreeStatus() === RewardStatus.CanRecevie || this.steps.some(isWaiting);
   }
 
-  // The gift of the day
+  // Daily gift
 
   getFreeStatus() {
     const { lastGetFree } = this.progress;
@@ -111,7 +114,9 @@ export abstract class RechargeEvent extends ActivityData {
     return this.freeItem && GameDataExchange.exchangeIem(this.freeItem.ID);
   }
 
-  /** After midnight there may be no more of it before the reset hour. */
+  /**
+   * Between midnight and the reset hour, the gift's exchange limit may still be used up from the day before.
+   */
   private isGiftUsedUp() {
     return this.freeItem !== undefined && !isGiftLeft(this.freeItem);
   }

@@ -16,7 +16,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { Page } from "#scripts/global/windows/page";
 import type { RechargeEvent, StepEntry } from "./recharge_event";
 
-/** The shop's page for bundles. */
+/** Shop page with the bundles. */
 const BUNDLES = 2;
 
 interface Shown {
@@ -24,7 +24,7 @@ interface Shown {
   steps: readonly StepEntry[];
 }
 
-/** How much was spent, what that brings, and the gift of the day. */
+/** The money spent, the rewards for it, and the daily gift. */
 export abstract class RechargeEventWindow extends Page {
   @ncg("top.ribbon.title:lab") title: Label;
   @ncg("time.time:lab") time: Label;
@@ -89,7 +89,7 @@ export abstract class RechargeEventWindow extends Page {
   private showTime() {
     const time = this.getTime()?.getTimeCmpInfo();
     if (time?.state === ActivityTimeState.running) this.time.text = this.timeText(time.leftTimeStr);
-    // What is bought from now on counts for nothing that stands here.
+    // From now on, purchases no longer count toward these rewards.
     else closeEnded(this.className as ComponentName);
   }
 }

@@ -16,7 +16,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ActivityShopData } from "./activity_shop_data";
 
-/** Counts above it are shortened. */
+/** Larger counts are shown in short form. */
 const LONG = 10_000;
 
 interface Opening {
@@ -24,7 +24,7 @@ interface Opening {
   itemId: number;
 }
 
-/** Where an event's currency is to be had: for money, or for the quests of the day. */
+/** Offers ways to get an event's currency: purchases or daily quests. */
 @component("activity_shop")
 export class ActivityShop extends BaseWindow {
   static readonly resPath = "prefab/hall/shop/activity/activity_shop";

@@ -1,7 +1,7 @@
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
-/** What each event sells for money, to those who lack its currency. */
+/** Products that provide an event's currency. */
 class ActivityShopDataClass {
   private actId = 0;
 
@@ -9,7 +9,7 @@ class ActivityShopDataClass {
     this.actId = actId;
   }
 
-  /** In the event's order; what is sold out stands last, or goes. */
+  /** In the event's order. Sold-out products are listed last or removed, depending on `finishShow`. */
   getCurCanBuyProductId(): string[] {
     const rows = Object.values(ConfigLoad.ActivityStoreConfigData.getAll());
     const isLeft = ({ productId }: { productId: string }) => ShopData.canBuyProduct(productId, true);

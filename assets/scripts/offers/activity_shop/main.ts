@@ -1,3 +1,3 @@
-/** The shop for the currencies of events. */
+/** Shop for the currencies of events. */
 import "./activity_shop";
 import "./activity_shop_item";

@@ -2,7 +2,7 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
 @regSysConfig("freeADsWeekData")
 class FreeAdsWeekSettings {
-  /** Off: rewards for ads cost an ad, whatever the event table says. */
+  /** 0 disables the week without ads, whatever the event table says. */
   freeADsWeekOpen = 1;
 }
 

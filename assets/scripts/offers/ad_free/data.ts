@@ -1,2 +1,2 @@
-/** What the week without ads knows without a screen. */
+/** Data manager of the week without ads, without UI. */
 import "./free_ads_week_data";

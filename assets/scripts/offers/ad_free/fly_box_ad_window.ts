@@ -24,11 +24,11 @@ type Box = TableRow<"FlyBoxConfigData">;
 
 const [DIAMONDS, BUFF] = [162, 163];
 const ICONS = 5;
-/** The chests by their colour. */
+/** Image numbers of the chests, by color. */
 const chests = { blue: 3, purple: 4, red: 7 };
 const { item_11011001: DIAMOND, item_11011002: COIN } = Const.ITEMS;
 
-/** What is in the chest that flew by, and the ad that opens it. */
+/** Shows the content of a flying chest, and the ad that opens it. */
 @component("fly_box_ad_window")
 export class FlyBoxADWindow extends PopUp {
   static readonly resPath = "prefab/hall/fly_box/fly_box_ad_window";
@@ -116,7 +116,7 @@ export class FlyBoxADWindow extends PopUp {
   }
 }
 
-/** Of a minute, on the way that the player has come. */
+/** Coins per minute at the player's highest stage, including their coin bonus. */
 function coinIncome() {
   const { MaxProgress, CoinAdditionProp } = GameDataPlayer.getGamePlayer();
   const income = ConfigLoad.FieldStateData.getDataById(MaxProgress)?.CoinIncome ?? 0;

@@ -10,16 +10,17 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-/** How far the chest drifts to each side, and how many seconds it takes to cross. */
+/** Distance that the chest drifts to each side. */
 const WIDE = 16;
+/** Seconds from one side to the other. */
 const CROSSING = 3;
-/** It comes in from beyond the edge. */
+/** X position where the chest enters, off-screen. */
 const OUTSIDE = -180;
-/** It leaves upwards. */
+/** Y position where the chest disappears when it leaves. */
 const AWAY = 320;
 const BOB = 16;
 
-/** A chest under a balloon that flies into the hall now and then. A tap calls it down. */
+/** A chest on a balloon that flies into the hall now and then. A tap opens its ad offer. */
 @component("fly_box_item")
 export class FlyBoxItem extends BaseComponent {
   @ncg("box") box: Node;

@@ -18,18 +18,18 @@ import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataWelfares } from "../welfare/gamedata_welfares";
 
-/** Seconds after which the offer opens by itself, the first time that its icon shows. */
+/** Seconds until the offer opens by itself after its icon first appears. */
 const OFFER_DELAY = 1;
 
 const hasWatched = () => {
   const { Level, Count } = GameDataPlayer.getGamePlayer().BlessMgr.Vip;
   return Level > 0 || Count > 0;
 };
-/** A privilege card does what the ad-free card does. */
+/** Whether a privilege card is sold instead of the ad-free card. */
 const isCardMode = () => SystemInfo.ADPrivilege > -1;
 const canSellCard = () => GameDataWelfares.canShowEntrance() && GameDataWelfares.isCanOpenPrivilegeCard();
 
-/** The hall's way to a life without ads, for those who have seen one. */
+/** Hall icon of the ad-free offer, for players who have watched an ad. */
 @component("free_ad_entrance")
 export class FreeAdEntrance extends BaseComponent {
   @ncg({ path: "inner:but", type: "Node" }) @obs(SystemInfo, "showAd") icon: Node;
@@ -40,7 +40,7 @@ export class FreeAdEntrance extends BaseComponent {
     if (isCardMode()) return this.showPrivilegeCard();
     if (ButtonEventInterface.bActivitedFreeAD()) return this.hideNode();
     Notifier.listen(GameEventType.BUY_FREE_AD, this.hideNode, this);
-    // The window that tells of the purchase may have gone before it came through.
+    // The window that reports the purchase may be closed before the purchase arrives.
     Notifier.listen(GameEventType.GAME_DATA_SHOP, this.checkPrivilege, this);
     this.showOrWait(hasWatched() && SystemLock.isUnlock(SystemTargetType.ADS_WIPE_ICON));
   }
@@ -79,7 +79,7 @@ export class FreeAdEntrance extends BaseComponent {
     else if (!ButtonEventInterface.bActivitedFreeAD()) openWindow("free_ad_window");
   }
 
-  /** The server has not counted it yet. */
+  /** The record doesn't count the first ad yet. */
   private onFirstAd() {
     this.hasJustWatched = true;
     this.showIcon();

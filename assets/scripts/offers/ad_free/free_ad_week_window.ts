@@ -3,14 +3,14 @@ import type { TouchEvent } from "#engine/touch";
 import { Button } from "#engine/widgets/button";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-/** Tells that the week without ads has begun. */
+/** Announces the week without ads. */
 @component("free_ad_week_window")
 export class FreeAdWeekWindow extends PopUp {
   static readonly resPath = "prefab/hall/ad/free_ad_week_window";
 
   override coverFight = false;
 
-  /** It says so: a tap anywhere closes it, on the panel as well. */
+  /** Closes on any tap, even on the panel, as the window's text says. */
   override onTouchEnded({ target }: TouchEvent) {
     if (this.isFinish && !target.getComponent(Button)) this.close();
   }

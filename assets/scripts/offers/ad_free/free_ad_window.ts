@@ -8,10 +8,10 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-/** They differ in the gems that come along. */
+/** They differ in the number of gems included. */
 const CARDS = ["H5_P20551_AD30", "H5_P20551_AD60"];
 
-/** Sells the cards whose owner never has to watch an ad again. */
+/** Sells the cards that remove all ads. */
 @component("free_ad_window")
 export class FreeAdWindow extends PopUp {
   static readonly resPath = "prefab/hall/ad/free_ad_window";

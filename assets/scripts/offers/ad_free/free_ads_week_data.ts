@@ -14,7 +14,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import "#scripts/commons/shop/offer_switches";
 import "./ad_free_settings";
 
-/** Some days on which all rewards for ads come without one. */
+/** Event during which rewards for ads are granted without an ad. */
 export class _freeADsWeek extends ActivityData {
   override activityType = ActivityType.FREE_ADS_WEEK;
   private hasToldOfIt = false;
@@ -26,7 +26,7 @@ export class _freeADsWeek extends ActivityData {
     Notifier.listen(GameEventType.POP_WINDOW_START, this.collectWindow, this);
   }
 
-  /** Those who pay out the rewards go by the last answer. */
+  /** Also updates the flag that decides whether a reward needs an ad. */
   override isOpen() {
     const isOpen = Boolean(Number(SystemInfo.freeADsWeekOpen)) && this.isUnLock() && this.isTimeOpen();
     ButtonEventInterface.isFreeAdWeekOpen = isOpen;
@@ -53,7 +53,7 @@ export class _freeADsWeek extends ActivityData {
     );
   }
 
-  /** Once is enough to know why no ad has come. */
+  /** Explains once why no ad was shown. */
   showTip(placement: number) {
     const isVideo = ConfigLoad.ADSConfigData.getField(placement, "ADSModel") === REWARDTYPE.VIDEO;
     if (this.hasToldOfIt || !isVideo) return;

@@ -1,4 +1,4 @@
-/** Rewards without ads: the card, the week, and the chests that fly by. */
+/** Rewards without ads: the ad-free card, the week without ads, and the flying chests. */
 import "./data";
 import "./fly_box_ad_window";
 import "./fly_box_item";

@@ -4,7 +4,7 @@ import type { Prefab } from "#engine/prefab";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
-/** A cell that shows one of several panels, each of which it makes when an entry first needs it. */
+/** A cell that shows one of several panels. Each panel is created when it is first needed. */
 export abstract class BattlepassBassCell extends CommonTableCell {
   private readonly panels = new Map<Prefab, Node>();
 

@@ -21,17 +21,17 @@ const missed = new MissedRequests("battlepass_buy_pop_window");
 const TABS = "ui.toggleGroup.Toggle";
 const PER_ROW = 5;
 
-/** Sells the passes of the season, and shows all that each of them brings. */
+/** Sells the passes of the season and lists the rewards of each. */
 @component("battlepass_buy_pop_window")
 export class BattlepassBuyPopWindow extends BaseWindow {
   static readonly resPath = "prefab/battlepass/battlepass_buy_pop_window";
-  /** Else the rewards would come late the first time. */
+  /** Preloaded, otherwise the rewards appear late the first time. */
   static readonly dependentAssets = [{ path: RewardItem.resPath, type: "prefab" }];
 
   override mask = BACKDROP_OPACITY;
   override displayType = DisplayType.FreeFloat;
   override animType = AnimationType.Scale;
-  /** Both passes may be offered at once. */
+  /** Both passes may be offered at the same time. */
   override duplicate = true;
 
   @ncg("ui") override windowNode: Node | undefined = undefined;
@@ -90,7 +90,7 @@ export class BattlepassBuyPopWindow extends BaseWindow {
   }
 }
 
-/** All that a track holds, each item once. */
+/** Total count of each reward on the track that the pass opens. */
 function rewardsOf(pass: Pass) {
   const counts = new Map<number, number>();
   for (const { advancedReward, SeniorReward } of BattlePassData.getBpRewardCfgList()) {

@@ -23,7 +23,7 @@ const {
   BATTLEPASS_BUY_ITEM,
 } = GameEventType;
 
-/** The season pass: its state follows from the player's record, and whoever shows it hears of changes here. */
+/** The season pass. Derives its state from the player's record and triggers events when it changes. */
 export class _BattlePassData extends BattlePassOffers {
   override init() {
     super.init();
@@ -42,7 +42,7 @@ export class _BattlePassData extends BattlePassOffers {
       Log.d(TAG, "battle pass", id);
       this.onSeason();
     });
-    // A season may also go on beyond its end.
+    // A season may also be extended.
     register_handler("GameBattlePassManager", "EndTime", () => this.onSeason());
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItem, this);
     Notifier.listen(GameEventType.POP_WINDOW_START, this.collectWindow, this);
@@ -63,7 +63,7 @@ export class _BattlePassData extends BattlePassOffers {
     return this.isRewardRed() || this.isTaskRed();
   }
 
-  /** The tasks of the week are for those who have bought a pass. */
+  /** Weekly tasks only count for players who have bought a pass. */
   isTaskRed() {
     const { bpDailyRedpoint, bpWeeklyRedpoint } = GameDataTask;
     return Boolean(bpDailyRedpoint || (bpWeeklyRedpoint && this.isBuyBattlePass()));
@@ -75,7 +75,10 @@ export class _BattlePassData extends BattlePassOffers {
 
   // Claims
 
-  /** `slot` is 1 for the free track, 2 for the advanced and 3 for the senior one; `item` comes from a box with a choice. */
+  /**
+   * `slot` is 1 for the free track, 2 for the advanced and 3 for the senior one. `item` is the player's
+   * choice from a box, or 0.
+   */
   requestClaimReward(slot: number, rowId: number, item: number) {
     return claim("Get_Battle_pass_Rewards", { Type: slot, ID: rowId, ItemId: item });
   }
@@ -84,7 +87,7 @@ export class _BattlePassData extends BattlePassOffers {
     return claim("Get_Battle_pass_Extra_Rewards");
   }
 
-  /** Moves on to the newest season; the record tells when that has happened. */
+  /** Moves on to the newest season. The record reports when that has happened. */
   async requestNextPass() {
     Log.d(TAG, "Refresh_Battle_Pass", await ask("Refresh_Battle_Pass"));
   }
@@ -106,12 +109,12 @@ export class _BattlePassData extends BattlePassOffers {
     for (const event of events) Notifier.trigger(event);
   }
 
-  /** A pass is bought as soon as its voucher is in the bag. */
+  /** A pass counts as bought as soon as its voucher is in the bag. */
   private onItem({ itemId }: { itemId: number }) {
     const theme = this.getBpCurCfg();
     if (!theme || !itemId || ![theme.advanceItem, theme.SeniorItem].includes(itemId)) return;
     this.rebuild(BATTLEPASS_TASK_UPDATE, BATTLEPASS_BUY_ITEM, BATTLEPASS_REDDOT_UPDATE);
-    // On the way into the hall the bag fills with what was bought long ago.
+    // Earlier purchases also pass through here, while the bag loads before the hall opens.
     if (game.scene.name !== Const.SCENE_NAME.HALL) return;
     GF.showTip("i18n_836", false);
     AudioHelper.playEffect(Const.Music.Complete);

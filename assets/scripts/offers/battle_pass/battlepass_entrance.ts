@@ -16,7 +16,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { BattlePassData } from "./battlepass_data";
 
-/** The hall's way to the season pass, with the time that is left of the season. */
+/** Hall icon of the season pass, with the time left in the season. */
 @component("battlepass_entrance")
 export class BattlePassEntrance extends BaseComponent {
   @ncg("inner:but.red") red: Node;
@@ -47,7 +47,7 @@ export class BattlePassEntrance extends BaseComponent {
     }
     GF.setTexture(this.icon, icon);
     this.end = BattlePassData.initActTime().endTs;
-    // The end of a season stops the clock, and the next season needs it again.
+    // The timer stops at the end of a season, so restart it for the next one.
     this.stopTimer(this.onUpdate);
     this.setTimer(1, this.onUpdate);
   }
@@ -55,7 +55,7 @@ export class BattlePassEntrance extends BaseComponent {
   private onUpdate() {
     const left = this.end - ServerTime.getServerTime();
     this.time.text = left > 0 ? TimeUtils.getFormatTime4(left) : "";
-    // In its last second the season still runs.
+    // The season still runs in its last second.
     if (left >= 0) return;
     this.stopTimer(this.onUpdate);
     this.node.active = BattlePassData.canShowEntrance();

@@ -10,7 +10,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { type PassTheme, TAG } from "./battlepass_season";
 import { BattlePassTrack } from "./battlepass_track";
 
-/** What the window that presents a season's best reward is told. */
+/** Input of the window that presents a season's best reward. */
 export interface FeaturedReward {
   /** 1: the advanced track, 2: the senior one. */
   index: number;
@@ -23,10 +23,10 @@ export interface FeaturedReward {
 
 const ROLE_WINDOW = "battlepass_role_pop_window";
 const BUY_WINDOW = "battlepass_buy_pop_window";
-/** Row of `GlobalConfigData`: the days of a season on which the passes are offered. */
+/** `GlobalConfigData` row with the days of a season on which passes are offered. */
 const OFFER_DAYS = 8000000;
 
-/** When a season presents itself to the player, and offers its passes. */
+/** Decides when to present a new season and when to offer its passes. */
 export abstract class BattlePassOffers extends BattlePassTrack {
   getThemePopWindData(index: number): FeaturedReward | null {
     const cfg = this.getBpCurCfg();
@@ -42,7 +42,7 @@ export abstract class BattlePassOffers extends BattlePassTrack {
     return { index, cfg, viewname: ROLE_WINDOW, itemId, bg, spine };
   }
 
-  /** The first look at a season shows its best reward. Later ones may bring an offer. */
+  /** Shows the season's best reward on the first visit. Later visits may offer a pass. */
   isNeedPopTitleWindow() {
     const theme = this.getBpCurCfg();
     if (!theme) return;
@@ -65,7 +65,7 @@ export abstract class BattlePassOffers extends BattlePassTrack {
     openWindow(BUY_WINDOW, pass);
   }
 
-  /** The season's day, if whoever looks at the season is offered a pass on it. */
+  /** Current day of the season, from "1", or undefined if no pass is offered on it. */
   private getOfferDay() {
     const days = ConfigLoad.GlobalConfigData.getString(OFFER_DAYS).split(",");
     const { startTs } = this.getActTimeData();
@@ -73,7 +73,7 @@ export abstract class BattlePassOffers extends BattlePassTrack {
     return days.includes(today) ? today : undefined;
   }
 
-  /** One window for each pass that the player could still buy, the senior one on top. */
+  /** Opens a window for each pass that is still for sale, the senior one on top. */
   offerPasses() {
     for (const pass of this.getPassesForSale()) openWindow(BUY_WINDOW, pass);
   }

@@ -6,10 +6,10 @@ import type { BattlepassRewardExtarPanel } from "./battlepass_reward_extar_panel
 import type { BattlepassRewardItemPanel } from "./battlepass_reward_item_panel";
 import type { RewardRowState } from "./battlepass_track";
 
-/** The entry behind the last level. */
+/** List entry after the last level. */
 export const EXTRA = "extra";
 
-/** A row of the track: a level with two or three rewards, or what comes after the last one. */
+/** A row of the track: a level with two or three rewards, or the extra reward after the last level. */
 @component("battlepass_reward_cell")
 export class BattlepassRewardCell extends BattlepassBassCell {
   static override readonly values = ["extraPanel", "twoSlots", "threeSlots"];

@@ -8,7 +8,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/facts/global_functions";
 import { BattlePassData } from "./battlepass_data";
 
-/** What experience is good for after the last level. */
+/** Extra reward for the experience earned after the last level. */
 @component("battlepass_reward_extar_panel")
 export class BattlepassRewardExtarPanel extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;

@@ -19,7 +19,7 @@ import type { RewardRowState } from "./battlepass_track";
 const { UnDone, CanRecevie, HasRecevie } = RewardStatus;
 const rewardFields = ["normalReward", "advancedReward", "SeniorReward"] as const;
 
-/** The reward of one track for one level. */
+/** The reward of one track at one level. */
 @component("battlepass_reward_item")
 export class BattlepassRewardItem extends BaseComponent {
   static override readonly values = ["bgGod", "bgGray", "bgBlue", "bgRed"];
@@ -62,7 +62,7 @@ export class BattlepassRewardItem extends BaseComponent {
   onClick() {
     const featured = this.isFeatured ? BattlePassData.getThemePopWindData(this.track) : null;
     if (this.isClaimable) {
-      // A box that leaves a choice asks first; closed without one, the reward stays where it is.
+      // For a box with a choice, the player first picks an item. Without a pick, nothing is claimed.
       GameDataGoods.getOptionalBoxIdx([`${this.itemId}:1`], ({ selectItemId: [item = 0] }) =>
         this.claim(item),
       );
@@ -85,7 +85,7 @@ export class BattlepassRewardItem extends BaseComponent {
     return this.status === CanRecevie && !this.isLocked;
   }
 
-  /** The paid rewards that the season is known for. */
+  /** Whether this is a paid reward at the season's featured level. */
   private get isFeatured() {
     return this.track > 0 && this.state?.cfg?.Level === BattlePassData.titleRewardLevel;
   }
@@ -120,7 +120,7 @@ export class BattlepassRewardItem extends BaseComponent {
     if (isFeatured) this.glowColor = "glow_color_yellow58";
     this.claimed.active = status === HasRecevie;
     this.lock.active = this.isLocked;
-    // Nothing may dim what the season is known for.
+    // Never dim a featured reward.
     const veil = this.lock.getComponent(Sprite);
     if (veil) veil.enabled = !isFeatured;
   }

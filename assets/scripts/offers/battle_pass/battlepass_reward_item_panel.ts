@@ -8,7 +8,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { BattlepassRewardItem } from "./battlepass_reward_item";
 import type { RewardRowState } from "./battlepass_track";
 
-/** A level: its piece of the bar, its number, and a reward for each track. */
+/** A level: its part of the progress bar, its number, and a reward for each track. */
 @component("battlepass_reward_item_panel")
 export class BattlepassRewardItemPanel extends BaseComponent {
   static override readonly values = ["pfb_reward"];

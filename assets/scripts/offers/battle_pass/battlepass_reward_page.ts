@@ -8,7 +8,7 @@ import { TabsPageView } from "#scripts/global/lists/tabs_page_view";
 import { BattlePassData } from "./battlepass_data";
 import { EXTRA } from "./battlepass_reward_cell";
 
-/** The rewards of all levels, and what comes after them. */
+/** Tab with the rewards of all levels, and the extra reward after them. */
 @component("battlepass_reward_page")
 export class BattlepassRewardPage extends TabsPageView {
   static readonly resPath = "prefab/battlepass/battlepass_reward_page";
@@ -40,12 +40,12 @@ export class BattlepassRewardPage extends TabsPageView {
     this.list.scrollToIndexItem(this.firstOfInterest);
   }
 
-  /** One delta raises several events. */
+  /** One delta triggers several events, so redraw only once. */
   private onChange() {
     this.scheduleOnce(this.redraw);
   }
 
-  /** The player goes on reading where he was. */
+  /** Keeps the scroll position. */
   private redraw() {
     const rewards = BattlePassData.getBpRewardDataList();
     this.threeTitles.active = BattlePassData.isSenorBattlePass();
@@ -53,7 +53,7 @@ export class BattlepassRewardPage extends TabsPageView {
     this.list.createCellListByData(rewards.length > 0 ? [...rewards, EXTRA] : [], true);
   }
 
-  /** The first reward that waits, else the level that the player is at. */
+  /** Index of the first claimable reward, or else of the player's current level. */
   private get firstOfInterest() {
     const rewards = BattlePassData.getBpRewardDataList();
     const waiting = rewards.findIndex((state) => BattlePassData.countClaimable(state) > 0);

@@ -19,10 +19,10 @@ import { type Featured, readFeatured, showFigures } from "./featured_reward";
 import { Pass, passNames, priceOfPass } from "./passes";
 import { playThemeAnimation } from "./theme_animation";
 
-/** This season's animation stands a little lower than the others. */
+/** Vertical position for the one season whose animation has to be lower than the others. */
 const LOW = { theme: 7, y: -140 };
 
-/** Presents what a season is known for, and leads to the pass that it comes with. */
+/** Presents a season's featured reward, and leads to the pass that includes it. */
 @component("battlepass_role_pop_window")
 export class BattlepassRolePopWindow extends BaseWindow {
   static readonly resPath = "prefab/battlepass/battlepass_role_pop_window";

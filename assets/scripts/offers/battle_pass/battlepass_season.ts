@@ -20,7 +20,7 @@ const TIME_KEY = "battlepass";
 const owns = (itemId: number) => itemId > 0 && GameDataPlayer.getItemCount(itemId) > 0;
 const folderOf = (id: number) => `battlepass/themes/theme${id}/`;
 
-/** The running season: its theme and its time, how far the player has come, and which passes he has bought. */
+/** The current season: its theme and time, the player's progress, and the passes they have bought. */
 export abstract class BattlePassSeason extends ActivityData {
   override lock: string = SystemTargetType.BATTLE_PASS;
   private time: ActTimeData | undefined = undefined;
@@ -40,7 +40,7 @@ export abstract class BattlePassSeason extends ActivityData {
 
   // Time
 
-  /** There is one time for all: whoever holds it sees the newest season. */
+  /** Updates the one shared time object, so that all its users see the newest season. */
   override initActTime() {
     const { StartTime, EndTime } = this.record;
     this.time = ActTimeData.createWithTime(TIME_KEY, {
@@ -60,16 +60,19 @@ export abstract class BattlePassSeason extends ActivityData {
     return SystemInfo.closebattlepass === 0 && this.getBpCurCfg() !== null && this.isOpen();
   }
 
-  /** False once the next theme has opened: the player may move on before his season ends, but for the last one. */
+  /**
+   * Whether no newer theme has opened. If one has, the player may move on before their own season ends.
+   * Always true for the last theme.
+   */
   isLatestPass() {
     const { newest } = this;
     const { BattlePassId: id } = this.record;
     return !newest || newest.ID === id || !ConfigLoad.BattlePassBaseConfigData.getOne(id + 1);
   }
 
-  // Pictures
+  // Images
 
-  /** Where the pictures and animations of the theme are. */
+  /** Path of an image or animation of the theme. */
   getThemePath(name: string) {
     const theme = this.getBpCurCfg();
     return theme && name ? folderOf(theme.ID) + name : "";
@@ -102,7 +105,7 @@ export abstract class BattlePassSeason extends ActivityData {
     return this.isBuyAdvance() || (this.isSenorBattlePass() && this.isBuySenior());
   }
 
-  /** The numbers of the passes that are still for sale, as the window that sells them knows them. */
+  /** Passes that are still for sale, as values of `Pass`. */
   getPassesForSale(): number[] {
     if (!this.getBpCurCfg()) return [];
     const passes = [];
@@ -113,7 +116,7 @@ export abstract class BattlePassSeason extends ActivityData {
 
   // Level
 
-  /** The level, and the experience in it; past the last level, all that came since. */
+  /** The player's level and the experience within it. After the last level, all experience earned since. */
   getExperience() {
     const theme = this.getBpCurCfg();
     return theme ? this.record.Exps.get(theme.lockItem) : undefined;
@@ -123,7 +126,7 @@ export abstract class BattlePassSeason extends ActivityData {
     return this.getBpCurCfg() ? (this.getExperience()?.Level ?? 0) : 1;
   }
 
-  /** The tables of tasks name the experience of one season, and it counts in every other. */
+  /** Task tables name the experience item of one season. Returns that of the current season instead. */
   getSeasonItem(itemId: number) {
     const themes = Object.values(ConfigLoad.BattlePassBaseConfigData.getAll());
     const isExperience = themes.some(({ lockItem }) => lockItem === itemId);

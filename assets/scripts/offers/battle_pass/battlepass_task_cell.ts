@@ -25,7 +25,7 @@ import { BattlePassData } from "./battlepass_data";
 const FINISH = "status.finish";
 const { WeekTask } = AppConst.BPTaskPoolID;
 
-/** A task of the pass: of the day, or of the week for those who have bought one. */
+/** A task of the pass: daily, or weekly for players who have bought a pass. */
 @component("battlepass_task_cell")
 export default class BattlepassTaskCell extends CommonTableCell {
   @ncg("title_name:lab") title: Label;
@@ -126,7 +126,7 @@ export default class BattlepassTaskCell extends CommonTableCell {
     if (this.finish.active) shine(this.glowHolder);
   }
 
-  /** Until the tasks begin anew. */
+  /** Shows the time until the tasks reset. */
   private showTime() {
     const { battlePassWeekTaskTime, battlePassDayTaskTime } = GameDataPlayer.getGamePlayer().timeManger;
     const end = this.isWeekly ? battlePassWeekTaskTime : battlePassDayTaskTime;

@@ -6,7 +6,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { TabsPageView } from "#scripts/global/lists/tabs_page_view";
 
-/** The tasks that bring experience for the pass. */
+/** Tab with the tasks that earn experience for the pass. */
 @component("battlepass_task_page")
 export class BattlepassTaskPage extends TabsPageView {
   static readonly resPath = "prefab/battlepass/battlepass_task_page";
@@ -23,12 +23,12 @@ export class BattlepassTaskPage extends TabsPageView {
     this.list.createCellListByData(GameDataTask.getBattlePassTaskList());
   }
 
-  /** One delta raises the event several times. */
+  /** One delta triggers the event several times, so rebuild only once. */
   private onChange() {
     this.scheduleOnce(this.rebuild);
   }
 
-  /** The player goes on reading where he was. */
+  /** Keeps the scroll position. */
   private rebuild() {
     this.list.createCellListByData(GameDataTask.getBattlePassTaskList(), true);
   }

@@ -6,12 +6,15 @@ import { BattlePassSeason, type PassRow } from "./battlepass_season";
 
 const { UnDone, CanRecevie, HasRecevie } = RewardStatus;
 
-/** A level of the track, as it stands for the player. */
+/** A level of the track with the player's progress. */
 export interface RewardRowState {
   cfg: PassRow | undefined;
-  /** How much of the level's piece of the bar is filled: 0 to 1. */
+  /** Filled share of the level's part of the progress bar, from 0 to 1. */
   pro: number;
-  /** Free, advanced and senior track; the last only where the season has one. Who owns the passes is not asked. */
+  /**
+   * Free, advanced and senior track (the last only if the season has one), regardless of which passes the
+   * player owns.
+   */
   claims: RewardStatus[];
 }
 
@@ -26,7 +29,7 @@ export interface ExtraReward {
 
 const byLevel = (a: PassRow, b: PassRow) => a.Level - b.Level;
 
-/** The rewards of the season: a row for each level, and what comes past the last one. */
+/** The season's rewards: a row for each level, and the extra reward after the last one. */
 export abstract class BattlePassTrack extends BattlePassSeason {
   titleRewardLevel = 1;
   private rewards: RewardRowState[] = [];
@@ -51,7 +54,7 @@ export abstract class BattlePassTrack extends BattlePassSeason {
     return this.rewards.length > 0 ? this.rewards : this.initBpRewards();
   }
 
-  /** 0 is the free track, 1 the advanced and 2 the senior one. */
+  /** `track` is 0 for the free track, 1 for the advanced and 2 for the senior one. */
   isTrackOpen(track: number) {
     return track === 0 || (track === 1 ? this.isBuyAdvance() : this.isBuySenior());
   }
@@ -66,7 +69,7 @@ export abstract class BattlePassTrack extends BattlePassSeason {
     if (!theme || !row || !experience) return { cfg: row, pro: 0, claims: [UnDone, UnDone, UnDone] };
     const { Level: level, Count: count } = experience;
     const tracks = this.isSenorBattlePass() ? 3 : 2;
-    // The piece of a level reaches from the middle of the one before to its own middle.
+    // A level's part of the bar runs from halfway through the previous level to halfway through this one.
     const half = theme.Exp / 2;
     if (level < row.Level) {
       const pro = row.Level === level + 1 ? (Math.max(0, count - half) / half) * 0.5 : 0;
@@ -85,7 +88,7 @@ export abstract class BattlePassTrack extends BattlePassSeason {
     return this.getRewardOneState(this.getBpRewardCfgList().findLast(({ ID }) => ID === id));
   }
 
-  // Past the last level
+  // After the last level
 
   getExtraRewardData(): ExtraReward {
     const theme = this.getBpCurCfg();
@@ -114,7 +117,7 @@ export abstract class BattlePassTrack extends BattlePassSeason {
     return maxReward > claimed && curExp >= maxExp;
   }
 
-  /** Something on the track can be taken. */
+  /** Whether any reward on the track can be claimed. */
   isRewardRed() {
     return this.isOpen() && (this.redCount > 0 || this.isRewardExtra());
   }

@@ -25,10 +25,10 @@ import { playThemeAnimation } from "./theme_animation";
 const TITLE = "top.top_titlebg";
 const LEVEL = "top.pro_panel";
 const TABS = "top.toggleContainer";
-/** Whoever has this level may leave for the next season. */
+/** Level from which the player may move on to the next season. */
 const THROUGH = 30;
 
-/** The season pass: rewards and tasks under two tabs, below the picture of the season. */
+/** The season pass: rewards and tasks in two tabs, below the picture of the season. */
 @component("battlepass_window")
 export class BattlePassWindow extends BaseWindow {
   static readonly resPath = "prefab/battlepass/battlepass_window";
@@ -52,12 +52,12 @@ export class BattlePassWindow extends BaseWindow {
   @ncg("btm.buyPass:but1.chaoji.rebates:lab") advancedRebate: Label;
   @ncg("btm.buyPass:but2.chaoji.rebates:lab") seniorRebate: Label;
   @ncg({ path: "btm.buyPass:but2", type: "Node" }) buySenior: Node;
-  /** The title's plates, by the names that the seasons know them by. */
+  /** Backgrounds of the title. The theme table refers to them by these names. */
   declare top_titlebg: SpriteFrame | string;
   declare top_titlebg_1: SpriteFrame | string;
   private end = 0;
   private spine = "";
-  /** The item that flies to the bar. */
+  /** ID of the item that flies to the experience bar. */
   private flyItem = 0;
 
   override onLoad() {
@@ -120,7 +120,7 @@ export class BattlePassWindow extends BaseWindow {
     showRebate(this.seniorRebate, Pass.senior);
     this.nextPass.active = !BattlePassData.isLatestPass() && BattlePassData.getBpLevel() >= THROUGH;
     if (this.nextPass.active) GF.setTexture(this.nextIcon, BattlePassData.getNextIconPath());
-    // The icon takes its place with the end of the frame.
+    // The icon only reaches its final position at the end of the frame.
     this.scheduleOnce(this.takeFlyTarget);
   }
 

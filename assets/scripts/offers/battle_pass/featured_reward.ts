@@ -10,7 +10,7 @@ import { itemRow } from "#scripts/global/items/item_rows";
 
 type Gloop = NonNullable<ReturnType<typeof GameDataRole.getDataByItemId>>;
 
-/** What a season is known for: a gloop, the choice among several, or a costume. */
+/** A season's featured reward: a gloop, a choice of several, or a costume. */
 export interface Featured {
   gloops: Gloop[];
   isChoice: boolean;
@@ -28,7 +28,7 @@ export function readFeatured(itemId: number): Featured | undefined {
   return gloops.length > 0 ? { gloops, isChoice } : undefined;
 }
 
-/** Where gloops stand on the stage, those behind first: they are partly hidden by the ones in front. */
+/** Positions of the gloops on the stage, back row first, because the front row partly hides it. */
 function places(count: number) {
   if (count === 1) return [{ x: 0, y: 0, scale: 2.1 }];
   const behind = count > 3 ? Math.floor(count / 2) : 0;
@@ -37,7 +37,7 @@ function places(count: number) {
   return [...row(behind, 112, 0.88), ...row(count - behind, 0, 0.98)];
 }
 
-/** Lets those whom the reward is about stand on the stage themselves. */
+/** Shows the gloops of the reward on the stage, or the gloop that wears the costume. */
 export function showFigures(stage: Node, { gloops, costume }: Featured) {
   const units = costume ? [costume.RoleID] : gloops.map(({ ID }) => ID);
   const spots = places(units.length);

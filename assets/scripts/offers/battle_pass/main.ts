@@ -1,4 +1,4 @@
-/** The season pass: its way from the hall, its rewards and tasks, and what sells it. */
+/** The season pass: its hall icon, its rewards and tasks, and the windows that sell it. */
 import "./battlepass_buy_pop_cell";
 import "./battlepass_buy_pop_reward_item";
 import "./battlepass_buy_pop_window";

@@ -28,7 +28,7 @@ export function priceOfPass(pass: Pass) {
   return product ? ShopData.getProductShowPrice(product) : "";
 }
 
-/** The ribbon that tells how much more a pass is worth than it costs. */
+/** Shows how much more a pass is worth than it costs, or hides the ribbon if that isn't known. */
 export function showRebate(label: Label, pass: Pass) {
   const rebate = productOfPass(pass)?.rebate ?? "";
   label.text = rebate;

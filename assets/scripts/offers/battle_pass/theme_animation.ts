@@ -4,7 +4,7 @@ import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { BattlePassData } from "./battlepass_data";
 
-/** Plays an animation that the season brings along. Not every season has one. */
+/** Plays an animation of the season's theme, or calls `withoutOne` if the theme doesn't have it. */
 export function playThemeAnimation(holder: Node, name: string, withoutOne?: () => void) {
   AssetsLoader.loadPrefab(BattlePassData.getThemePath(name), (_error, prefab) => {
     if (!holder.isValid) return;

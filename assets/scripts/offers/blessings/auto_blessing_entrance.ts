@@ -10,7 +10,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { isAlwaysBlessed } from "./blessing_data";
 
-/** The hall's way to blessings that never end, for those whom no ad can win any more. */
+/** Hall icon of the permanent blessings, for players who no longer watch ads. */
 @component("auto_blessing_entrance")
 export class AutoBlessingEntrance extends BaseComponent {
   readonly opens = "auto_blessing_window";
@@ -19,7 +19,7 @@ export class AutoBlessingEntrance extends BaseComponent {
   init() {
     if (!SystemInfo.showShop || SystemInfo.iosCloseGift || isAlwaysBlessed()) return this.hide();
     Notifier.listen(GameEventType.BUY_AUTO_BLESSING, this.hide, this);
-    // The window that tells of the purchase may have gone before it came through.
+    // The window that reports the purchase may be closed before the purchase arrives.
     Notifier.listen(GameEventType.GAME_DATA_SHOP, this.showIcon, this);
     Notifier.listen(GameEventType.BUY_FREE_AD, this.showIcon, this);
     GF.setNodeGray(this.icon, true);

@@ -12,7 +12,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 
 const PRODUCT = "H5_P20551_AutoBless_30";
 
-/** Sells the blessings that never end, which lie on no shelf, and closes once they are sold. */
+/** Sells the permanent blessings, which aren't on any shop page. Closes after the purchase. */
 @component("auto_blessing_window")
 export class AutoBlessingWindow extends PopUp {
   static readonly resPath = "prefab/hall/blessing/auto_blessing_window";

@@ -11,12 +11,12 @@ import { shareOf } from "../share_of";
 import { blessingOf, blessings } from "./blessing_data";
 
 interface Offer {
-  /** The ad's placement. */
+  /** Ad placement. */
   funId: number;
   id: number;
 }
 
-/** One blessing for one ad. */
+/** Offers a blessing for watching an ad. */
 @component("blessing_ad_window")
 export class BlessingAdWindow extends PopUp {
   static readonly resPath = "prefab/hall/blessing/blessing_ad_window";

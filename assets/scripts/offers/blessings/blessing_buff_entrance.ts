@@ -12,7 +12,7 @@ import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { BlessingData, isActive } from "./blessing_data";
 
-/** The hall's way to the blessings; three small pictures tell which of them last. */
+/** Hall icon of the blessings. Three small icons on it show which ones are active. */
 @component("blessing_buff_entrance")
 export class BlessingBuffEntrance extends BaseComponent {
   readonly opens = "blessing_window";
@@ -25,7 +25,7 @@ export class BlessingBuffEntrance extends BaseComponent {
   init() {
     guideTo(this, { blessing: () => this.node });
     Notifier.listen(GameEventType.BLESSING_BUFF_STATE, this.updateIcon, this);
-    // Nothing tells that a blessing has run out.
+    // No event reports that a blessing has expired.
     this.schedule(this.updateIcon, 1);
     this.onUpdateUI();
     if (!this.node.active) Notifier.listen(FightEventType.BEGIN, this.onUpdateUI, this);
@@ -48,7 +48,7 @@ export class BlessingBuffEntrance extends BaseComponent {
       this.refreshIcon(2, this.attack),
       this.refreshIcon(3, this.cooldown),
     ];
-    // While a blessing lasts there is less to come here for.
+    // Gray while a blessing is active, because there is less to do here.
     this.face.grey = active.some(Boolean);
     this.redpoint.active = BlessingData.isBlessingRed();
   }

@@ -13,7 +13,7 @@ import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { offerGreeting } from "#scripts/global/windows/offer_greeting";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-/** The blessings in the order of their cells: the ad that brings each, and its icon. */
+/** The blessings in the order of their cells, with their ad placements and icons. */
 export const blessings = [
   { id: 2, placement: FUNCID.BLESSING_ATTACK, icon: "images/hall/upgrade/attack" },
   { id: 3, placement: FUNCID.BLESSING_CHILL_DOWN, icon: "images/hall/upgrade/skill_cd" },
@@ -22,10 +22,10 @@ export const blessings = [
 
 export const blessingOf = (id: number) => GameDataPlayer.getGamePlayer().BlessMgr.CurrBless.get(id);
 export const isActive = (id: number) => (blessingOf(id)?.ExpireTime ?? 0) > ServerTime.getServerTime();
-/** The player has them for good. */
+/** Whether the player owns the permanent blessings. */
 export const isAlwaysBlessed = () => GameDataPlayer.getItem(Const.ITEMS.AUTO_BLESSING) !== undefined;
 
-/** Each day brings every blessing once without an ad. A day begins with the reset, not at midnight. */
+/** Each blessing is free once a day, without an ad. Days begin at the daily reset, not at midnight. */
 export function isFreeToday(id: number) {
   const dayStart = TimeUtils.getResetTimeStamp() - TIME_ONE_DAY_MSEC;
   return (blessingOf(id)?.GetTime ?? 0) * 1000 < dayStart;
@@ -36,13 +36,13 @@ class BlessingDataClass {
     Notifier.listen(GameEventType.POP_WINDOW_START, this.collectWindow, this);
   }
 
-  /** A blessing waits to be taken for nothing. */
+  /** Whether a free blessing can be claimed. */
   isBlessingRed() {
     if (!SystemLock.isUnlock(SystemTargetType.BLESSING_ICON) || isAlwaysBlessed()) return false;
     return blessings.some(({ id }) => !isActive(id) && isFreeToday(id));
   }
 
-  /** None lasts, and they can be had at once: for nothing, and without an ad. */
+  /** Whether no blessing is active although the player could get one without watching an ad. */
   isMissed() {
     if (!SystemLock.isUnlock(SystemTargetType.BLESSING_ICON) || isAlwaysBlessed()) return false;
     if (blessings.some(({ id }) => isActive(id))) return false;

@@ -25,14 +25,14 @@ import { blessingOf, blessings, isActive, isAlwaysBlessed, isFreeToday } from ".
 type Blessing = InstanceType<typeof GameEntity.GameBlessItem>;
 type Row = TableRow<"BlessingConfigData">;
 
-/** Seconds in which the bar fills before the next level shows. */
+/** Seconds in which the bar fills before the next level is shown. */
 const FILLING = 0.4;
 
 const rowOf = ({ ID, Level }: Pick<Blessing, "ID" | "Level">) =>
   ConfigLoad.BlessingConfigData.getOne(100 * ID + Level);
 const countText = (exp: number, needed: number) => (exp >= needed ? "max" : `${exp}/${needed}`);
 
-/** One blessing: what it does, how long it still does it, and how to have it again. */
+/** One blessing: its effect, the time left, and the buttons to get it again. */
 @component("blessing_item")
 export class BlessingItem extends BaseComponent {
   @ncg("active_bg") activeBg: Node;
@@ -51,7 +51,7 @@ export class BlessingItem extends BaseComponent {
   @ncg("ad:but.face.video") video: Node;
   private placement = 0;
   private id = 0;
-  /** What the cell shows; a higher one in the record is worth a moment. */
+  /** Level shown in the cell. The bar is animated when the record has a higher one. */
   private shownLevel = 0;
 
   override onLoad() {
@@ -98,7 +98,7 @@ export class BlessingItem extends BaseComponent {
     tween(this.bar).to(FILLING, { progress: 1 }).call(showState).start();
   }
 
-  /** For those whom the blessings never leave. */
+  /** Layout for players with permanent blessings. */
   autoShow() {
     this.unschedule(this.leftTimeUpdate);
     this.timeBox.active = this.freeButton.active = this.adButton.active = false;
@@ -112,7 +112,7 @@ export class BlessingItem extends BaseComponent {
     const left = (blessingOf(this.id)?.ExpireTime ?? 0) - ServerTime.getServerTime();
     this.time.text = this.timeFormat(left);
     if (left > 0) return this.scheduleOnce(this.leftTimeUpdate, 1);
-    // A new day may have begun while the blessing lasted.
+    // A new day may have begun while the blessing was active.
     this.showClaims();
   }
 
@@ -142,7 +142,7 @@ export class BlessingItem extends BaseComponent {
     this.timeBox.active = this.activeBg.active = isOn;
   }
 
-  /** A second tap could only be refused. */
+  /** Ignores a second tap, because the server would refuse it. */
   private claim(blessing: () => Promise<unknown>) {
     return once(this, blessing).catch(tellRefusal);
   }

@@ -14,7 +14,7 @@ import { shareOf } from "../share_of";
 import { blessingOf, blessings, isAlwaysBlessed } from "./blessing_data";
 import { BlessingItem } from "./blessing_item";
 
-/** The three blessings, and what watching ads is worth for good. */
+/** The three blessings, and the permanent bonuses for watching ads. */
 @component("blessing_window")
 export class BlessingWindow extends PopUp {
   static readonly resPath = "prefab/hall/blessing/blessing_window";

@@ -1,4 +1,4 @@
-/** The three blessings, and those that never end. */
+/** The three blessings, and the permanent ones. */
 import "./blessing_data";
 import "./auto_blessing_entrance";
 import "./auto_blessing_window";

@@ -12,10 +12,10 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { FundManager } from "./gamedata_fund";
 
-/** Five kinds of rewards stand side by side. */
+/** Five rewards have to fit side by side. */
 const SCALE = 0.85;
 
-/** Sells the pass of the chapter that the page shows. */
+/** Sells the pass of the chapter that is shown on the page. */
 @component("fund_pass_window")
 export class FundPassWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/welfares/fund_pass_window";

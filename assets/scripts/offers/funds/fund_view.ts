@@ -10,10 +10,10 @@ import { ask } from "#scripts/protocol/ask";
 import type { ChapterTab } from "./fund_tab";
 import { FundManager } from "./gamedata_fund";
 
-/** Chapters of the mine are numbered from here on. */
+/** Chapter numbers of the mine are offset by this. */
 const MINE = 200;
 
-/** The guides, a tab for each chapter. */
+/** The guides, with a tab for each chapter. */
 @component("fund_view")
 export class FundView extends BaseView {
   static readonly resPath = "prefab/hall/shop/welfares/fund_view";
@@ -22,9 +22,9 @@ export class FundView extends BaseView {
   @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
   private chapter = 0;
   private acceptsUpdates = false;
-  /** Counts how often the page was shown: an answer is only for the time that asked. */
+  /** Changes whenever the page opens or closes, so that responses to an earlier opening are ignored. */
   private showings = 0;
-  /** So many chapters had begun when the tabs were made. */
+  /** Number of chapters that had begun when the tabs were created. */
   private begun = 0;
 
   override onLoad() {
@@ -52,7 +52,7 @@ export class FundView extends BaseView {
     openWindow("welfares_help_window", { name: "GuideBook" });
   }
 
-  /** What was asked on the old connection never came. */
+  /** A request sent on the old connection never gets a response. */
   private onLogin() {
     if (this.node.activeInHierarchy && !this.acceptsUpdates) void this.open();
   }
@@ -101,7 +101,7 @@ export class FundView extends BaseView {
     Notifier.trigger(GameEventType.FUND_TOGGLE_SHOW, true);
   }
 
-  /** A pass changes many steps at once, each of which is told. */
+  /** A pass changes many steps at once, each with its own event, so refresh only once. */
   private onUpdate() {
     if (this.acceptsUpdates) this.scheduleOnce(this.refresh);
   }
@@ -115,7 +115,7 @@ export class FundView extends BaseView {
   }
 }
 
-/** The first chapter of the level, the first of the mine, the second of the level, and so on. */
+/** Chapters with a tab, alternating between the two kinds: level 1, mine 1, level 2, and so on. */
 function openChapters() {
   const { curChapter, curMineChapter } = FundManager;
   const found: { chapter: number; title: string }[] = [];

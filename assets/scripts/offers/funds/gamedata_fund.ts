@@ -17,16 +17,15 @@ export enum ChapterType {
   mine = 2,
 }
 
-/** How far a step is. */
 export enum StepState {
   locked = 0,
-  /** Reached, but its reward waits for the chapter's pass. */
+  /** Reached, but the reward requires the chapter's pass. */
   needsPass = 1,
   canTake = 2,
   taken = 3,
 }
 
-/** What the server tells when the page opens. */
+/** Response to the request that is sent when the page opens. */
 interface CurrentChapters {
   CurChapter?: number;
   CurMineChapter?: number;
@@ -43,13 +42,14 @@ function readChapter(image: SentImage) {
   return chapter;
 }
 
-/** The guides: chapters of rewards for progress, some of which come with the chapter's pass. */
+/** The guides: chapters of rewards for progress. Some rewards require the chapter's pass. */
 export class FundManagerClass {
   readonly chapterMap = new Map<number, FundStep[]>();
   showChapterIndex = 1;
-  /** The chapters that the player is in, and what was told of them when the page opened. */
+  /** The player's current chapters. */
   curChapter = 0;
   curMineChapter = 0;
+  /** State of the current chapters when the page opened. */
   firstShowData: Chapter | undefined = undefined;
   firstShowMineData: Chapter | undefined = undefined;
 
@@ -58,7 +58,7 @@ export class FundManagerClass {
       Notifier.trigger(GameEventType.FUND_PASS_BUY),
     );
     register_handler("WelfareRecord", "Status", () => {
-      // From now on the record knows better.
+      // From now on, the record is more recent.
       this.dropFirstShow();
       Notifier.trigger(GameEventType.FUND_INFO_UPDATE);
     });
@@ -90,7 +90,7 @@ export class FundManagerClass {
     return told?.taskStats.get(taskId)?.Status ?? StepState.locked;
   }
 
-  /** Where the list begins: at the first reward that waits, else at the last step that was reached. */
+  /** Index where the list starts: the first claimable reward, or else the last step that was reached. */
   getIndex(chapter: number) {
     const steps = chapters().get(chapter)?.taskStats;
     const numbers = steps?.keys().map(Number) ?? [];
@@ -105,7 +105,7 @@ export class FundManagerClass {
     return !next || this.getState(next) === StepState.locked;
   }
 
-  /** Those that the player has got to, of both kinds. */
+  /** Number of chapters that the player has reached, of both kinds. */
   countChapters() {
     return chapters().size;
   }
@@ -129,7 +129,7 @@ export class FundManagerClass {
       .some((chapter) => this.bChapterRed(Number(chapter)));
   }
 
-  /** Chapters that have begun have a tab, until everything in them was bought and taken. */
+  /** Whether the chapter has a tab: from its beginning until everything in it was bought and claimed. */
   isChapterShow(chapter: number) {
     const [first = StepState.locked] = this.statesOf(chapter);
     return first !== StepState.locked && !this.isChapterFinished(chapter);
@@ -141,7 +141,7 @@ export class FundManagerClass {
     return isUnlocked && this.bChapterByPass(chapter) && this.statesOf(chapter).every(isTaken);
   }
 
-  /** All that the pass of the shown chapter brings, by item. */
+  /** Total rewards that require the pass of the shown chapter, by item ID. */
   getAllSeniorItem() {
     this.parseAllChapter();
     const counts = new Map<number, number>();

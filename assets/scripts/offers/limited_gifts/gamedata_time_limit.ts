@@ -19,7 +19,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 
 export type Offer = RecordOf<"TimeLimitItem">;
 export type OfferRow = TableRow<"TimeLimitConfigData">;
-/** What the window shows, and the places of what the player has not seen yet. */
+/** Offers in the window, and the indexes of those that are new to the player. */
 export type OffersShown = [offers: Offer[], fresh: number[]];
 
 interface Entrance {
@@ -36,13 +36,13 @@ interface OffersWindow {
 
 const WINDOW = "time_limit_window";
 
-/** Fights and maps that no window may cover. */
+/** Whether the player is in a fight or on a map that no window may cover. */
 const isPlayerBusy = () => neighbour("GameDataGVG").isInGvgScene() || neighbour("tiangong_data").bFighting;
 
 const rowOf = ({ ID }: Offer) => ConfigLoad.TimeLimitConfigData.getOne(ID);
 const priorityOf = (offer: Offer) => rowOf(offer)?.priority ?? 0;
 
-/** What the server offers this player for a while, one offer of each group. */
+/** Limited-time offers for this player, one from each group. */
 // biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
 export default class gamedata_time_limit {
   private static entrance: Entrance | undefined = undefined;
@@ -53,25 +53,25 @@ export default class gamedata_time_limit {
   private static readonly seenIds = new Set<number>();
   private static readonly productRows = new Map<string, OfferRow>();
   private static newIndexes: number[] = [];
-  /** The ids of new offers for which the player has had no time yet. */
+  /** IDs of new offers that still have to be presented. */
   private static readonly untold = new Set<number>();
   private static earliestEnd = 0;
   private static popFlag = false;
 
-  /** Called by each hall with its icon; the first call starts the offers. */
+  /** Called by each hall with its icon. The first call starts the offers. */
   static init(entrance: Entrance) {
     if (!SystemInfo.showShop || entrance === Gifts.entrance) return;
-    // The icon of the hall before may still be on its way out.
+    // The icon of the previous hall may not have been destroyed yet.
     Gifts.entrance = entrance;
     if (Gifts.isStarted) {
       Gifts.refreshEntrance();
       return;
     }
     Gifts.isStarted = true;
-    // The queue of pop-ups waits for whoever bears this name.
+    // The pop-up queue finds this module by its name.
     bus.setModule("TimeLimitGift", Gifts);
     Notifier.listen(GameEventType.POP_WINDOW_START, Gifts.collectWindow, Gifts);
-    // Of several rows that sell a product the last one counts.
+    // If several rows sell the same product, the last one counts.
     const rows = Object.values(ConfigLoad.TimeLimitConfigData.getAll());
     for (const row of rows) Gifts.productRows.set(row.productId, row);
     Gifts.onPlayer();
@@ -86,7 +86,7 @@ export default class gamedata_time_limit {
   }
 
   static initData() {
-    // Whoever looks at the window sees what comes; it needs no pop-up.
+    // While the window is open, new offers appear in it and need no pop-up.
     const isOpen = Gifts.window !== undefined;
     Gifts.groupOffers();
     const firsts = [...Gifts.groups].sort(([a], [b]) => a - b).map(([, [first]]) => first);
@@ -127,13 +127,13 @@ export default class gamedata_time_limit {
     if (!isPlayerBusy()) openWindow(WINDOW, Gifts.shown);
   }
 
-  /** After some fights the offer that helps with them is shown, once. */
+  /** After some fights, shows once the offer that helps with them. */
   static checkGiftPop(type: number) {
     const offer = Gifts.list.find(({ Type }) => Type === type);
     if (!offer) return;
     const key = `${UserInfo.playerId}_${type}_fight_${offer.ID}`;
     GameDataPopWinds.offerInPlay(() => {
-      // It may have been bought, or have ended, before there was time for it.
+      // The offer may have been bought, or have ended, while this waited in the queue.
       if (core.Storage.getItem(key) || !Gifts.checkValid(offer, ServerTime.getServerTime())) return;
       openWindow(WINDOW, Gifts.shown);
       core.Storage.setItem(key, 1);
@@ -152,14 +152,14 @@ export default class gamedata_time_limit {
     Gifts.seenIds.clear();
   }
 
-  /** The window tells when it opens, and with nothing when it closes. */
+  /** Called by the window when it opens, and without an argument when it closes. */
   static setWindow(window?: OffersWindow) {
     Gifts.opened = window;
-    // Whoever looks at it sees them all.
+    // The open window shows all offers, so none is new any more.
     Gifts.untold.clear();
   }
 
-  /** One that is destroyed with all others does not say that it closes. */
+  /** The open window. When all windows are destroyed at once, it doesn't report that it closes. */
   private static get window() {
     return Gifts.opened?.isAlive ? Gifts.opened : undefined;
   }
@@ -182,7 +182,7 @@ export default class gamedata_time_limit {
     GameDataPopWinds.offerInPlay(Gifts.presentNews);
   }
 
-  /** Once there is time for them. The list may have been built anew meanwhile, and then knows nothing new any more. */
+  /** Runs when no other window is open. By that time, a rebuild of the list may have cleared `newIndexes`. */
   private static presentNews() {
     Gifts.newIndexes = Gifts.list.flatMap(({ ID }, place) => (Gifts.untold.has(ID) ? place : []));
     return Gifts.hasNews() && Gifts.popWindow();

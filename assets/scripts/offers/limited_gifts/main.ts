@@ -1,4 +1,4 @@
-/** What the server offers a player for a while. */
+/** Limited-time offers for the player. */
 import "./time_limit_entrance";
 import "./time_limit_item";
 import "./time_limit_window";

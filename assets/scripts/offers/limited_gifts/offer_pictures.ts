@@ -5,7 +5,7 @@ import type { OfferRow } from "./gamedata_time_limit";
 
 export const PICTURES = "images/hall/time_limit/";
 
-/** Kinds of offers whose pictures say more than the kind. */
+/** Offer types whose picture also depends on the item. */
 export const OfferKind = { Fragments: 8, Items: 9 } as const;
 
 const violet = colorOf(243, 175, 255);
@@ -25,7 +25,7 @@ const glows: Record<string, Color | undefined> = {
 
 export const glowOf = ({ pic }: Pick<Product, "pic">) => glows[pic] ?? colorOf(255, 255, 255);
 
-/** The item that an offer is about: the first one that its condition names. */
+/** ID of the item that an offer is about: the first one in its condition. */
 export const itemOf = ({ condition }: Pick<OfferRow, "condition">) =>
   Number.parseInt(condition.split(",")[0].split("|")[0], 10) || 0;
 

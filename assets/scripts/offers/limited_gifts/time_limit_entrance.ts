@@ -6,7 +6,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import gamedata_time_limit from "./gamedata_time_limit";
 
-/** The hall's way to the limited offers, with the time that is left for the first of them. */
+/** Hall icon of the limited offers, with the time until the first of them ends. */
 @component("TimeLimitEntrance")
 export class TimeLimitEntrance extends BaseComponent {
   @ncg("inner:but.name:lab") time: Label;
@@ -18,7 +18,7 @@ export class TimeLimitEntrance extends BaseComponent {
   }
 
   init() {
-    // Without a shop nobody would hide it.
+    // If the shop is disabled, nothing else hides the icon.
     this.node.active = false;
     gamedata_time_limit.init(this);
   }
@@ -41,7 +41,7 @@ export class TimeLimitEntrance extends BaseComponent {
     }
     this.end = 0;
     this.time.text = "";
-    // What is left is worth another look.
+    // Present the remaining offers again.
     gamedata_time_limit.clearIds();
     gamedata_time_limit.refresh();
   }

@@ -21,7 +21,7 @@ import { readReward } from "#scripts/global/items/reward_entry";
 import gamedata_time_limit, { type Offer } from "./gamedata_time_limit";
 import { glowOf, itemOf, OfferKind, PICTURES, pictureOf } from "./offer_pictures";
 
-/** More rewards than these take the room beside the price. */
+/** Maximum number of rewards that leave room for the price beside them. */
 const MOST_SMALL = 4;
 const places = {
   few: { price: [210, -84], time: [210, -15] },
@@ -33,7 +33,7 @@ function place(node: Node, [x, y]: readonly [number, number]) {
   node.y = y;
 }
 
-/** One limited offer, with the time that is left for it. */
+/** One limited offer with the time left. */
 @component("time_limit_item")
 export class TimeLimitItem extends BaseComponent {
   static readonly resPath = "prefab/hall/time_limit/time_limit_item";

@@ -8,11 +8,11 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import gamedata_time_limit, { type OffersShown } from "./gamedata_time_limit";
 import { TimeLimitItem } from "./time_limit_item";
 
-/** Seconds that a new offer stays in the dark before it lights up. */
+/** Seconds for which a new offer stays dimmed before it lights up. */
 const UNVEIL = 0.4;
 const SLIDE = 0.25;
 
-/** All limited offers side by side, the new ones first in sight. */
+/** All limited offers side by side, scrolled to the first new one. */
 @component("time_limit_window")
 export class TimeLimitWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/time_limit/time_limit_window";

@@ -10,7 +10,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { inTurn } from "#scripts/global/windows/turns";
 import { FirstRechargeProduct } from "./gamedata_first_recharge";
 
-/** Operators know the switch under the name of another feature. */
+/** Registered under the name of another feature, because operators know the switch by it. */
 @regSysConfig("GameDataContract")
 class MultiGiftSettings {
   DidezaMultiGift = 1;
@@ -20,9 +20,9 @@ const SHELF = 31;
 /** Seconds between a purchase and the next gift. */
 const PAUSE = 1;
 
-/** Gifts that follow the first recharge, each on sale once the one before was bought. */
+/** Gifts after the first recharge. Each goes on sale when the one before it was bought. */
 export class DidezaMultiGiftClass {
-  /** The gift that the player looks at, or has paid for while its window was open. */
+  /** Product ID of the gift in the window, or of one paid for while the window was open. */
   private offered = "";
 
   constructor() {
@@ -33,7 +33,7 @@ export class DidezaMultiGiftClass {
     return ShopData.getCanBuyShopsByStoreId(SHELF, false);
   }
 
-  /** Nothing is left of the first-recharge offer that this player got. */
+  /** Whether the player has used up their first-recharge offer. */
   isFinishedTwoFirstRecharge() {
     const tiers = gamedata_first_multi_recharge;
     if (!tiers.isMultiRechargeOpen()) return !ShopData.canBuyProduct(FirstRechargeProduct);
@@ -52,7 +52,7 @@ export class DidezaMultiGiftClass {
     }
   }
 
-  /** From now on the purchase of this gift is answered here; "" when the player turns away from it. */
+  /** Handles the purchase of this gift from now on. "" stops that, when the player closes the window. */
   follow(productId: string) {
     this.offered = productId;
   }
@@ -61,7 +61,10 @@ export class DidezaMultiGiftClass {
     openWindow("dideza_multi_gift_window");
   }
 
-  /** Not the window's work: it closes as soon as the record says that the gift is sold, which may come first. */
+  /**
+   * Not handled by the window, because it closes as soon as the record reports the sale, which may happen
+   * first.
+   */
   private onPurchase(purchase: Purchase) {
     const { ProductId, rewards } = purchase;
     if (!this.offered || ProductId !== this.offered) return;

@@ -9,7 +9,7 @@ import { claim } from "#scripts/game_data/claim";
 const SCALE = 0.82;
 const BOX = "bg_item[0-2]";
 
-/** What a tier pays on each of its three days. */
+/** The rewards of a tier for each of its three days. */
 @component("first_multi_recharge_item")
 export class FirstMultiRechargeItem extends BaseComponent {
   @ncg({ list: `${BOX}.rewards`, type: "Node" }) rewards: Node[];

@@ -26,7 +26,7 @@ const lookOf = (color: string) => {
 };
 const looks = { buy: lookOf("orange"), claim: lookOf("green") };
 
-/** The first recharge in three tiers, a tab each. */
+/** The first recharge in three tiers, with a tab for each. */
 @component("first_multi_recharge_window")
 export class FirstMultiRechargeWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/first_recharge/first_multi_recharge_window";
@@ -61,7 +61,7 @@ export class FirstMultiRechargeWindow extends BaseWindow {
 
   override onShow() {
     GALog.ga(GAEvent.c_first_multi_recharge, { count: this.showings++ });
-    // The tab that is open needs no tap to be seen.
+    // The open tab counts as visited without a tap.
     Tiers.visit(this.productId);
   }
 
@@ -72,7 +72,7 @@ export class FirstMultiRechargeWindow extends BaseWindow {
   ])
   onClickTab(_event: unknown, tier: number) {
     this.current = tier;
-    // That redraws the window too.
+    // This also redraws the window.
     Tiers.visit(this.products[tier]);
   }
 
@@ -96,7 +96,9 @@ export class FirstMultiRechargeWindow extends BaseWindow {
     return this.products[this.current] ?? "";
   }
 
-  /** Starts with the lowest tier that has something left, or with the one that a victory has just opened. */
+  /**
+   * Starts with the lowest tier that has something left, or with the one that a victory has just unlocked.
+   */
   private chooseTab() {
     for (const [tier, productId] of [...this.products.entries()].reverse()) {
       if (!Tiers.getReceiveDays(productId)) continue;
@@ -106,7 +108,7 @@ export class FirstMultiRechargeWindow extends BaseWindow {
     if (Tiers.index > 0 && this.tabs[Tiers.index]?.active) this.current = Tiers.index;
   }
 
-  /** A tab that has nothing left stays until the window closes. */
+  /** A tab with nothing left stays visible until the window closes. */
   private refresh() {
     for (const [tier, productId] of this.products.entries())
       if (Tiers.getReceiveDays(productId) && Tiers.CanGet(productId)) this.tabs[tier].active = true;

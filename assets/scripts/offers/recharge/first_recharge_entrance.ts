@@ -25,7 +25,7 @@ const pictures = {
   gift: "images/icon/push_gift",
 };
 
-/** The hall's way to the offer for new buyers, whichever it is for this player. */
+/** Hall icon of the offer for first-time buyers. Which offer it is depends on the player. */
 @component("FirstRechargeEntrance")
 export class FirstRechargeEntrance extends BaseComponent {
   @ncg("inner:but.icon:spr") icon: Sprite;
@@ -51,7 +51,7 @@ export class FirstRechargeEntrance extends BaseComponent {
     GF.setTexture(this.icon, DidezaMultiGift.isOpen() ? gift : offer);
   }
 
-  /** Some victories open a tier. */
+  /** Some victories unlock a tier. */
   checkPop(reason: number, { ID }: { ID: number }) {
     const tiers = gamedata_first_multi_recharge;
     if (reason !== AppConst.EndReason.Win || !tiers.canShowEntrance()) return;

@@ -15,7 +15,7 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import gamedata_first_recharge, { FirstRechargeProduct, gloopOfPack } from "./gamedata_first_recharge";
 
-/** The single pack for the first recharge, and the gloop that comes with it. */
+/** The single pack for the first recharge, with the gloop that it includes. */
 @component("first_recharge_window")
 export class FirstRechargeWindow extends PopUp {
   static readonly resPath = "prefab/hall/first_recharge/first_recharge_window";
@@ -70,7 +70,10 @@ export class FirstRechargeWindow extends PopUp {
   }
 }
 
-/** "150%": what is in the pack is worth half as much again. */
+/**
+ * Price without the discount. A `rebate` of "150%" means that the pack is worth one and a half times its
+ * price.
+ */
 function listPriceOf(product: Product) {
   const { price, symbol } = ShopData.getProductPriceOrPreFix(product.productId) ?? {};
   const cost = Number(price || ShopData.getProductPriceCount(product));

@@ -34,13 +34,16 @@ class FirstRechargeSettings {
 
 export const FirstRechargeProduct = "H5_P20551_XGSC";
 
-/** Row of `GlobalConfigData`: accounts made in this time meet the pack earlier or later than others. */
+/**
+ * `GlobalConfigData` row with the period of an A/B test: accounts created in it unlock the pack at different
+ * times.
+ */
 const TRIAL_TIME = 10027;
 const WINDOW = "first_recharge_window";
-/** After so many lost fights the pack is recommended no more. */
+/** Number of lost fights after which the pack is no longer recommended. */
 const MOST_HINTS = 3;
 
-/** What the end of a fight tells of its stage. */
+/** The stage of a fight that has ended. */
 interface Fight {
   Type?: number;
   BossFieldID?: number;
@@ -51,19 +54,19 @@ const gloopKey = () => `FirstRechargeRole${UserInfo.roleId}`;
 const tellServer = () => messageManager.request(ClientProtocols.FirstRechargePatFace);
 const tellEntrance = () => Notifier.trigger(GameEventType.FIRST_RECHARGE_ENTRANCE);
 
-/** The gloop that comes with the pack, as the handbook knows it. */
+/** Handbook entry of the gloop in the pack. */
 export function gloopOfPack() {
   const [first] = ShopData.getProductInfo(FirstRechargeProduct)?.content ?? [];
   return first ? ConfigLoad.GloopHandBookData.getDataByItemId(readReward(first).item) : undefined;
 }
 
-/** The single pack for the first recharge, which brings a gloop. */
+/** The single pack for the first recharge, which includes a gloop. */
 // biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
 export default class gamedata_first_recharge {
   private static _entrance: Component | undefined = undefined;
   private static _window: Component | null = null;
 
-  /** Called by each hall with its icon; the first call starts the offer. */
+  /** Called by each hall with its icon. The first call starts the offer. */
   static init(entrance: Component) {
     if (SystemInfo.closeFirstRecharge || !SystemInfo.showShop || Pack._entrance) return;
     Pack._entrance = entrance;
@@ -109,7 +112,7 @@ export default class gamedata_first_recharge {
     offerGreeting("firstrecharge", Pack.canShowEntrance, Pack.popWindow);
   }
 
-  /** Shows the pack once after any fight, and points to it after the first few that were lost. */
+  /** Shows the pack once, after any fight, and highlights its icon after the first few lost ones. */
   static checkPop(reason: number, fight: Fight) {
     if (isGuiding() || !SystemInfo.showShop || !Pack.checkIcon()) return;
     if (gamedata_first_multi_recharge.isMultiRechargeOpen()) return;
@@ -119,7 +122,10 @@ export default class gamedata_first_recharge {
     if (record().IconTipShowCnt < MOST_HINTS) tellServer();
   }
 
-  /** The same after each fight, so that it waits for its turn only once. Meanwhile the pack may have been bought. */
+  /**
+   * The same function for every fight, so that it is queued only once. The pack may have been bought in the
+   * meantime.
+   */
   private static present() {
     if (!Pack.canShowEntrance()) return;
     Pack.popWindow();
@@ -127,11 +133,11 @@ export default class gamedata_first_recharge {
   }
 
   static popWindow() {
-    // A window that is destroyed with all others does not say that it closes.
+    // When all windows are destroyed at once, this one doesn't report that it closes.
     if (!Pack._window?.isValid) openWindow(WINDOW);
   }
 
-  /** The window tells when it opens, and with null when it closes. */
+  /** Called by the window when it opens, and with null when it closes. */
   static setWindow(window: Component | null) {
     Pack._window = window;
   }
@@ -144,7 +150,7 @@ export default class gamedata_first_recharge {
     Notifier.trigger(GameEventType.FIRST_RECHARGE_REDPOINT);
     Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "hide", name: WINDOW });
     Pack.destroy();
-    // The record may have told the icon before, which now stands for the next offer.
+    // The icon may already stand for the next offer, and `destroy` has hidden it.
     if (!ShopData.canBuyProduct(FirstRechargeProduct)) tellEntrance();
   }
 
@@ -155,7 +161,7 @@ export default class gamedata_first_recharge {
     Notifier.ignoreScope(Pack);
   }
 
-  /** The roster has shown the new gloop. */
+  /** Called when the roster has shown the new gloop. */
   static clearStorage() {
     core.Storage.setItem(gloopKey(), "");
     Notifier.trigger(GameEventType.FIRST_RECHARGE_REDPOINT);

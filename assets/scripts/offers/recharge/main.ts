@@ -1,4 +1,4 @@
-/** What is offered to players who buy for the first time, and right after. */
+/** Offers for first-time buyers, and the gifts that follow. */
 import "./first_recharge_entrance";
 import "./first_recharge_window";
 import "./first_multi_recharge_window";

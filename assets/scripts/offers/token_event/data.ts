@@ -1,2 +1,2 @@
-/** What the token-coin event knows without a screen. */
+/** Data manager of the token-coin event, without UI. */
 import "./token_data";

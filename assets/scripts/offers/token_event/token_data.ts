@@ -18,10 +18,10 @@ import { RewardState } from "./token_settings";
 
 type Grade = TableRow<"DBProcessConfigData">;
 
-/** Of the last grade, as long as no table tells. */
+/** Coins needed for the last grade, until the table has loaded. */
 const USUAL_GOAL = 2799;
 
-/** Token coins that come in while the event runs lead to six chests. */
+/** The token-coin event: token coins received while it runs unlock six chests. */
 export class TokenDataClass extends ActivityData {
   override activityType = ActivityType.DBProcess;
   DBProcessConfigData = new ConfigArrayData<Grade>();
@@ -35,7 +35,7 @@ export class TokenDataClass extends ActivityData {
 
   onActOpenStateChange() {}
 
-  /** Whoever asks also brings the badge up to date: it must not outlive the event. */
+  /** Also updates the badge, which must not outlive the event. */
   override isOpen() {
     const isOpen = Number(SystemInfo.tokenPreallocationOpen) !== 0 && super.isOpen();
     if (isOpen) this.checkRed();

@@ -5,10 +5,10 @@ import { Layout } from "#engine/widgets/layout";
 import { boxRow } from "#scripts/global/items/item_rows";
 import { type ItemTip, SevenWelfareTips } from "#scripts/global/items/seven_welfare_tips";
 
-/** Left free beside the bubble, and between the point and the pointer. */
+/** Space between the bubble and the edge of the screen, and between the arrow and the tapped point. */
 const MARGIN = 10;
 
-/** Tells what is in the chest of a grade: below it, and above where the screen ends too soon. */
+/** Shows the content of a grade's chest in a bubble below it, or above it near the bottom of the screen. */
 @component("token_reward_tips")
 export class TokenRewardTips extends SevenWelfareTips {
   static override readonly resPath = "prefab/hall/activity/token_preallocation/token_reward_tips";

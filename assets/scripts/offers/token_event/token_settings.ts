@@ -1,9 +1,9 @@
 import { type EventName, regEvent } from "#scripts/client_core/events/event";
 import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
-/** How a grade stands to the player. */
+/** Claim state of a grade. */
 export enum RewardState {
-  /** Out of reach. */
+  /** Not reached yet. */
   NONE = 0,
   RECEIVABLE = 1,
   RECEIVED = 2,
@@ -11,7 +11,7 @@ export enum RewardState {
 
 @regSysConfig("TokenData")
 class TokenSettings {
-  /** 0 closes the event everywhere. */
+  /** 0 disables the event. */
   tokenPreallocationOpen = 1;
 }
 

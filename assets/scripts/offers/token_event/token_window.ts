@@ -30,23 +30,24 @@ import "#scripts/commons/shop/offer_switches";
 import TokenCell from "./token_cell";
 import { TokenData } from "./token_data";
 
-/** Row of `GlobalConfigData`: the two packs, the smaller one first. */
+/** `GlobalConfigData` row with the two packs, the smaller one first. */
 const PACKS = 8000037;
-/** The pages of the shop for token coins, and for what is cheap today. */
+/** Shop pages with token coins and with daily deals. */
 const [TOKEN_PAGE, DAY_PAGE] = [1, 3];
-/** The part of the celebration where items are exchanged. */
+/** `actId` of the part of the celebration where items are exchanged. */
 const EXCHANGE = 15;
-/** What a jump to a feature answers that opens. */
+/** Code that `onJumpCheck` gets if the feature is open. */
 const OPENS = 0;
-/** Seconds in which the chest comes down, and from how far above. */
+/** Seconds in which the chest falls. */
 const FALL = 0.35;
+/** Height from which the chest falls. */
 const HEIGHT = 900;
 
 const { TokenCoin } = Const.ITEMS;
 
 const openShop = (pages: number) => Jump.to(JumpTarget.ShopView, { pages });
 
-/** The grades of the token-coin event, and two packs of coins. */
+/** The grades of the token-coin event, and two packs of coins for sale. */
 @component("token_window")
 export class TokenWindow extends Page {
   static readonly resPath = "prefab/hall/activity/token_preallocation/token_window";
@@ -64,14 +65,14 @@ export class TokenWindow extends Page {
   @ncg({ path: "gift.chest", type: "Skeleton" }) chest: Skeleton;
   declare cellPrefab: Prefab;
   private packIds: string[] = [];
-  /** What was bought while the chest came down. */
+  /** Rewards of purchases, shown when the chest has landed. */
   private waiting: Purchase["rewards"][] = [];
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
-    // A chest may have been paid while its answer was lost.
+    // The rewards of a chest may have arrived although the response was lost.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.showGrades, this);
   }
 
@@ -85,7 +86,7 @@ export class TokenWindow extends Page {
   }
 
   override onClose() {
-    // They are the player's already: he should know.
+    // The player already owns these rewards, so show them now.
     this.showPurchases();
   }
 
@@ -100,14 +101,14 @@ export class TokenWindow extends Page {
     this.showPack(pack);
   }
 
-  /** Coins are not to be had for coins. */
+  /** Doesn't offer to pay with token coins, unlike `GF.gamePay`, because the packs contain them. */
   @ccg("packs.buy:but")
   onClickBuy() {
     const product = this.productOf(this.toggles.index);
     if (product) core.SDK.createOrder(product);
   }
 
-  // Ways out
+  // Navigation
 
   @ccg("top.help:but")
   onClickHelp() {

@@ -1,3 +1,3 @@
-/** What the VIP levels know without a screen. The hall needs it at once. */
+/** Data managers of the VIP levels, without UI. The hall needs them immediately. */
 import "./gamedata_vip";
 import "./vip_data";

@@ -11,9 +11,9 @@ import { messageManager } from "#scripts/protocol/message_manager";
 
 @regSysConfig("GameDataVip")
 class VipServiceSettings {
-  /** Shows the picture by which players find the customer service. */
+  /** Whether to show the image that leads players to customer service. */
   vipQrPicOpen = 0;
-  /** Its address, which belongs to whoever runs the game. */
+  /** URL of that image, set by the operator of the game. */
   vipQrPicUrl = "";
 }
 
@@ -21,7 +21,10 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends VipServiceSettings {}
 }
 
-/** Who may talk to the customer service of the best customers. The server decides, whatever the VIP level is. */
+/**
+ * Decides who may contact the customer service for VIP players. The server grants this regardless of the VIP
+ * level.
+ */
 // biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
 export class gamedata_vip {
   static isVip: number | undefined = undefined;
@@ -46,7 +49,7 @@ export class gamedata_vip {
     Notifier.trigger(GameEventType.VIP_STATE_CHANGE);
   }
 
-  /** Until the player has been in the settings, where the way to the service is. */
+  /** Whether to show a badge: until the player has opened the settings, which lead to the service. */
   static isRed() {
     const isNew = Number(core.Storage.getItem(`vip_first_red_${UserInfo.userId}`) ?? 1) === 1;
     return gamedata_vip.isOpen() && gamedata_vip.isVip === 1 && isNew;

@@ -1,4 +1,4 @@
-/** The VIP levels: what they bring, and the windows around them. */
+/** The VIP levels: their privileges, and the windows around them. */
 import "./data";
 import "./shop_vip_add_item";
 import "./shop_vip_view";

@@ -8,7 +8,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import type { Grant } from "./vip_data";
 
-/** One thing that a VIP level grants. */
+/** One privilege of a VIP level. */
 @component("shop_vip_add_item")
 export class ShopVipAddItem extends BaseComponent {
   static readonly resPath = "prefab/hall/shop/vip/shop_vip_add_item";
@@ -25,7 +25,7 @@ export class ShopVipAddItem extends BaseComponent {
   }
 }
 
-/** Fills the lines that are there, and makes those that are missing. */
+/** Shows a line for each grant. Reuses existing lines and creates missing ones. */
 export function showGrants(parent: Node, line: Prefab, grants: readonly Grant[]) {
   for (const [place, grant] of grants.entries()) {
     const node = parent.children[place] ?? parent.addChild(UIUtils.instantiate(line));

@@ -6,7 +6,9 @@ import { withVipLevels } from "./vip_levels";
 
 const GIFTS = 2;
 
-/** The VIP levels in the shop, where players can't pay with token coins. */
+/**
+ * The VIP levels as a shop page. It replaces the page with token coins for players who can't pay with them.
+ */
 @component("shop_vip_view")
 export class ShopVipView extends withVipLevels(BaseView, "bottom.limit.layout") {
   static readonly resPath = "prefab/hall/shop/vip/shop_vip_view";

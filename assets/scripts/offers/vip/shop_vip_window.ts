@@ -8,7 +8,7 @@ import { withVipLevels } from "./vip_levels";
 
 const TOKEN_COINS = 1;
 
-/** The VIP levels over whatever leads to them. */
+/** The VIP levels as a window. */
 @component("shop_vip_window")
 export class ShopVipWindow extends withVipLevels(BaseWindow, "bottom.limit.scrollView.view.layout") {
   static readonly resPath = "prefab/hall/shop/vip/shop_vip_window";

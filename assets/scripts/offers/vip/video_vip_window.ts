@@ -8,7 +8,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { shareOf } from "../share_of";
 
-/** What the player gets for good for having watched so many ads. */
+/** The permanent bonuses for the number of ads that the player has watched. */
 @component("video_vip_window")
 export class VideoVipWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/vip/video_vip_window";

@@ -5,7 +5,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { VipData } from "./vip_data";
 
-/** What today's login was worth, and what tomorrow's will be. */
+/** The VIP experience for today's login, and for tomorrow's. */
 @component("vip_daily_exp_window")
 export class VipDailyExpWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/vip/vip_daily_exp_window";

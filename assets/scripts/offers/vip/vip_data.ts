@@ -23,9 +23,9 @@ export const VIPConst = {
   /** Daily counters. */
   vipDailyGiftCnt: 1010,
   vipDailyExpCnt: 1011,
-  /** As many as the player has of it, so much is the VIP experience. */
+  /** Item whose count is the player's VIP experience. */
   VipItemId: 11190101,
-  /** The setting that hides the badge. */
+  /** Setting that hides the badge. */
   VipPersist: 3001,
   VipIcon: "images/hall/shop/vip/",
 } as const;
@@ -33,19 +33,19 @@ export const VIPConst = {
 export type VipLevel = TableRow<"NewVIPData">;
 type Box = TableRow<"BoxConfigData">;
 
-/** What a level is good for. */
+/** A privilege of a VIP level. */
 export interface Grant {
   /** "CoinAdditionProp:5%:1" */
   add: string;
   /** "5%" */
   showAdd: string;
-  /** The level that it was compared with has nothing of the kind. */
+  /** Whether the level that it was compared with has no such bonus. */
   new: boolean;
 }
 
-/** Badges change their ground up to this level. */
+/** Highest level with a badge background of its own. */
 const LAST_BADGE = 7;
-/** The server takes the places of the chosen things in their boxes. */
+/** `SelectType` for choices that are sent as indexes within their boxes. */
 const BY_PLACE = 2;
 const BEFORE_WINDOW = 0.1;
 
@@ -54,11 +54,14 @@ const entriesOf = (text: string | undefined) => (text ? text.split(",") : []);
 const isUntouched = (counter: number) => !GameDataCycle.getDailyCycleByType(counter)?.CurrValue;
 const record = () => GameDataPlayer.getGamePlayer();
 
-/** What the player gets for spending: levels, what they grant, and their gifts. */
+/** VIP levels for the money that a player spends, with their privileges and gifts. */
 export class VipDataClass {
-  /** As it was last worked out. */
+  /** Result of the last `getCurVipLevel`. */
   curLevel = 0;
-  /** Up to here the player knows of the level. Screens work out `curLevel` too, often before a rise is noticed. */
+  /**
+   * Last level that the player was notified of. `curLevel` won't do, because screens update it before a rise
+   * is noticed.
+   */
   private toldLevel = 0;
   private toldPlayer = 0;
 
@@ -68,7 +71,7 @@ export class VipDataClass {
     Notifier.listen(GameEventType.GAME_DATA_CYCLE, tell, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItem, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.takeLevel, this);
-    // The player may have come before the tables.
+    // The player may have loaded before the tables.
     Notifier.listen(GameEventType.CONFIG_LOADED, this.takeLevel, this);
   }
 
@@ -90,7 +93,7 @@ export class VipDataClass {
     return this.getVipManager().ContinueLoginDays || 0;
   }
 
-  /** What the daily claim will bring tomorrow. */
+  /** VIP experience of tomorrow's daily claim. */
   getNextDayLoginExp() {
     const day = this.getContinueLoginDays() + 1;
     const rows = Object.values(ConfigLoad.NewVIPpointData.getAll());
@@ -110,7 +113,10 @@ export class VipDataClass {
     return this.getVipConfigData().at(-1)?.Level ?? 0;
   }
 
-  /** The last level has a lower bound than the one before, so the rows count in their order. */
+  /**
+   * Takes the first matching row in table order, because the last level has a lower limit than the one before
+   * it.
+   */
   getCurVipLevel() {
     const exp = this.getCurExp();
     this.curLevel = this.getVipConfigData().find((row) => exp < row.Exp)?.Level ?? this.getMaxLevel();
@@ -123,7 +129,7 @@ export class VipDataClass {
 
   // The badge
 
-  /** 0 for players who hide it. */
+  /** 0 if the player hides the badge. */
   getCurShowVipLevel() {
     return this.getShowVip() ? this.getCurVipLevel() : 0;
   }
@@ -204,18 +210,18 @@ export class VipDataClass {
     });
   }
 
-  /** The boxes among the items out of which the player takes one thing. */
+  /** The items that are boxes from which the player picks one item. */
   getSelfSelectItem(items: readonly string[]): Box[] {
     return items.flatMap((item) => GameDataGoods.getItemOptionalBox(Number.parseInt(item, 10)) ?? []);
   }
 
-  /** Never answers a player who leaves one of the boxes closed. */
+  /** `done` is never called if the player closes one of the boxes without a pick. */
   selectBoxReward(boxes: readonly Box[], done: (places: number[]) => void) {
     const items = boxes.map(({ ID }) => ({ itemId: ID }));
     GameDataGoods.getOptionalBoxIdx(items, ({ selectIdx }) => done(selectIdx));
   }
 
-  /** The best ones first. */
+  /** Shows the rewards, highest quality first. */
   showReward(rewards?: Rewards) {
     const qualityOf = ({ item }: { item: number | string }) =>
       GameDataGoods.getItemConfig(Number(item))?.quality ?? 0;
@@ -230,7 +236,7 @@ export class VipDataClass {
 
   private takeLevel() {
     const { PlayerUid } = record();
-    // Whoever comes back after a lost connection may have risen meanwhile.
+    // After a lost connection the level may have risen, so only another player starts at 0.
     if (PlayerUid !== this.toldPlayer) this.toldLevel = 0;
     this.toldPlayer = PlayerUid;
     this.tellRise();
@@ -250,7 +256,7 @@ export class VipDataClass {
     if (nowLevel === 0 || newLevel <= nowLevel) return;
     const celebrate = () => openWindow("vip_level_up_window", { nowLevel, newLevel });
     scheduler.once({}, () => inTurn("news", celebrate), BEFORE_WINDOW);
-    // Some features open with a level.
+    // Some features unlock at a VIP level.
     Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   }
 }

@@ -11,7 +11,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { showGrants } from "./shop_vip_add_item";
 import { VipData } from "./vip_data";
 
-/** The player has reached a higher VIP level. */
+/** Announces that the player has reached a higher VIP level. */
 @component("vip_level_up_window")
 export class VipLevelUpWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/vip/vip_level_up_window";
@@ -24,7 +24,7 @@ export class VipLevelUpWindow extends PopUp {
   @ncg("window.grants") grants: Node;
   declare linePre: Prefab;
 
-  /** `nowLevel` is the one before the rise. */
+  /** `nowLevel` is the level before the rise. */
   override onShow({ nowLevel, newLevel }: { nowLevel: number; newLevel: number }) {
     AudioHelper.playEffect(Const.Music.Complete);
     GF.setTexture(this.before, VipData.getVipIcon(nowLevel));

@@ -18,7 +18,7 @@ import { showGrants } from "./shop_vip_add_item";
 import { VipData, type VipLevel } from "./vip_data";
 
 const GIFT_SCALE = 0.7;
-/** What the card of the grants needs above and below them. */
+/** Height that the card needs in addition to the grants. */
 const AROUND_GRANTS = 102;
 const CLAIM = "i18n_201";
 const CLAIMED = "i18n_210";
@@ -26,8 +26,8 @@ const CLAIMED = "i18n_210";
 const countOf = (items: readonly string[]) => String(readReward(items[0] ?? "").count);
 
 /**
- * What each VIP level brings, a page a level. A page of the shop shows it, and a window. `giftPath` leads to the
- * items of the gift that each level sells.
+ * Adds the VIP levels to a view, one page per level. Used by a shop page and by a window. `giftPath` is the
+ * node for the items of the gift that each level sells.
  */
 // biome-ignore lint/suspicious/noExplicitAny: what every mixin takes
 export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Parent: Base, giftPath: string) {
@@ -61,15 +61,15 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
     @ncg("bottom.limit.buy_btn.sold_out") soldOut: Node;
     @ncg("bottom.limit.des1:lab") limitText: Label;
     @ncg("bottom.limit.des2:lab") levelGiftTitle: Label;
-    /** How a line of the grants looks. */
+    /** Prefab for a line of the grants. */
     declare linePre: Prefab;
     /** The player's level. */
     curLevel = 0;
     /** The level whose page is shown. */
     showLevel = 0;
-    /** The level that the player was sent to. */
+    /** Level to open next, or -1. */
     jumpLevel = -1;
-    /** The level whose gifts lie there. */
+    /** Level whose gifts are drawn. */
     giftLevel = 0;
 
     override onLoad() {
@@ -88,7 +88,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       this.unschedule(this.updateTimes);
     }
 
-    /** `level` may come from a table, as a text. */
+    /** `level` may come from a table, as a string. */
     openData(level?: number | string) {
       if (level === undefined || level === "" || !Number.isInteger(Number(level))) return;
       this.jumpLevel = Number(level);
@@ -136,7 +136,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       this.redraw();
     }
 
-    /** The page stays, also when the player rises while he looks on. */
+    /** Stays on the same page, even if the player's level has risen. */
     onChange() {
       if (!this.node.activeInHierarchy) return;
       this.curLevel = VipData.getCurVipLevel();
@@ -158,7 +158,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       this.updateTimes();
     }
 
-    /** Their card is as high as they are, and the gifts follow below. */
+    /** Fits the card's height to the grants, and moves the gifts below it. */
     fitGrants() {
       this.grants.getComponent(Layout)?.updateLayout();
       const change = this.grants.height + AROUND_GRANTS - this.center.height;
@@ -192,7 +192,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       this.limitText.text = Cyclecount > 1 ? `i18n_644 ${left}/${Cyclecount}` : "i18n_13079";
       this.levelGiftTitle.text = `i18n_13080(${showLevel})`;
       this.formerPrice.text = countOf(Consumenone);
-      // Some gifts are worth their price, and no more.
+      // Gifts without a discount have no former price.
       for (const node of [this.formerPrice.node, this.struck]) node.active = Consumenone.length > 0;
       this.price.text = countOf(VipGiftConsume);
       GF.setTexture(this.currency, GF.getLocalItemPath(Number(readReward(VipGiftConsume[0]).item)));

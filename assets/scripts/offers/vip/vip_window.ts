@@ -6,7 +6,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GF } from "#scripts/global/facts/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-/** Tells the best customers how to reach a customer service of their own. */
+/** Shows VIP players how to reach their own customer service. */
 @component("vip_window")
 export class VipWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/vip/vip_window";

@@ -15,14 +15,17 @@ import { openWindow } from "#scripts/global/windows/open_window";
 
 const { DAILY_TASK_ICON, GUIDE_BOOK, WEEK_BATTLE_PASS } = SystemTargetType;
 
-/** The week's pass and the collection book have no way of their own from the hall: this one leads to them. */
+/**
+ * Whether this icon also leads to the week pass and the collection book, which have no hall icon of their
+ * own.
+ */
 const leadsToPass = () => Boolean(SystemInfo.smod_week_battle_pass);
 
 function isLit(lock: string, key: string) {
   return SystemLock.isUnlock(lock) && Boolean(RedDotSystem.getInstance().getRedDot(key));
 }
 
-/** The way to the tasks of the day. */
+/** Hall icon of the daily tasks. */
 @component("daily_task_entrance")
 export class DailyTaskEntrance extends HallEntrance {
   readonly opens = "daily_handbook_window";
@@ -51,7 +54,7 @@ export class DailyTaskEntrance extends HallEntrance {
     return locks.some((lock) => SystemLock.isUnlock(lock));
   }
 
-  /** A reward for a video counts like any other for players who watch none. */
+  /** For players who watch no ads, a reward for a video counts like any other. */
   updateRedpoint() {
     const { dailyTaskRedpoint, dailyTaskAdpoint } = GameDataTask;
     const isWaiting =

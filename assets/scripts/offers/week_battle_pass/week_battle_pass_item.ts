@@ -12,18 +12,18 @@ const slot = (place: number) => ({
   type: WeekBattlePassSlot,
 });
 
-/** A step of the week pass: its score on the track, the free reward and the two that the pass opens. */
+/** A step of the week pass: its score on the track, the free reward, and the two that require the pass. */
 @component("week_battle_pass_item")
 export class WeekBattlePassItem extends CommonTableCell {
   static override readonly values = ["bgGod", "bgGray", "bgBlue", "bgRed"];
 
-  /** Behind the second reward of the pass. */
+  /** Background of the second paid reward. */
   bgGod = "";
-  /** Behind what was taken. */
+  /** Background of claimed rewards. */
   bgGray = "";
-  /** Behind what is free. */
+  /** Background of the free reward. */
   bgBlue = "";
-  /** Behind the first reward of the pass. */
+  /** Background of the first paid reward. */
   bgRed = "";
 
   @ncg("lv_bg.count:lab") count: Label;

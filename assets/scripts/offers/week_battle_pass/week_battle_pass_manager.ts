@@ -19,12 +19,12 @@ import "./week_pass_settings";
 
 export type PassStep = TableRow<"WeekBattelPassData">;
 
-/** Row of `GlobalConfigData`: the product that opens the paid rewards. */
+/** `GlobalConfigData` row with the product that unlocks the paid rewards. */
 const PRODUCT = 8000031;
 
 const { UnDone, CanRecevie, HasRecevie } = RewardStatus;
 
-/** The rewards for the score of a week: a free one at each step, and two for those who bought the pass. */
+/** Rewards for the score of a week: a free one at each step, and two for players who have bought the pass. */
 export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") {
   WeekBattelPassData = new ConfigArrayData<PassStep>();
   private list: PassStep[] = [];
@@ -55,7 +55,7 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
     return this.product;
   }
 
-  /** In seconds of the server; large times may come as a bigint. */
+  /** Next refresh, in seconds of server time. Large values may be a bigint. */
   get refresTime() {
     return this.getManager().NextRefreshTs;
   }
@@ -79,14 +79,14 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
     return this.statusOf(id, Boolean(this.getManager().FreeRewardMap.get(id)));
   }
 
-  /** Whether the pass was bought is another question. */
+  /** Doesn't check whether the pass was bought. */
   getPayRewardStatus(id: number) {
     return this.statusOf(id, Boolean(this.getManager().PayRewardMap.get(id)));
   }
 
   /**
-   * How much of the step's piece of the track is filled. The step stands in the middle of its piece, which reaches
-   * half of the way to each of its neighbours.
+   * Filled share of the step's part of the track. The step is in the middle of its part, which reaches
+   * halfway to each neighbor.
    */
   getProgress(id: number) {
     const { score } = this;
@@ -146,7 +146,7 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
     try {
       this.updateRedDot();
     } catch (error) {
-      // Whatever was missing, the next change of the record looks again.
+      // Whatever was missing, the next change of the record updates the badge again.
       Log.w(this._TAG, "no badge yet:", error);
     }
   }
@@ -155,7 +155,7 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
     this.WeekBattelPassData = new ConfigArrayData(tables.WeekBattelPassData);
     this.list = [];
     this.product = undefined;
-    // The player may have come before them.
+    // The player may have loaded before the tables.
     this.onPlayerInit();
   }
 }

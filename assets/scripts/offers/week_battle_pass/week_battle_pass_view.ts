@@ -17,7 +17,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { CommonCountdown } from "#scripts/global/widgets/common_countdown";
 import { WeekBattlePass } from "./week_battle_pass_manager";
 
-/** The steps of the week pass, with the way to buy it. */
+/** The steps of the week pass, and the button that buys it. */
 @component("week_battle_pass_view")
 export class WeekBattlePassView extends BaseView {
   static readonly resPath = "prefab/hall/week_battle_pass/week_battle_pass_view";
@@ -52,7 +52,7 @@ export class WeekBattlePassView extends BaseView {
     if (product) GF.gamePay(product);
   }
 
-  /** A new week changes many claims at once, each of which is told. */
+  /** A new week changes many claims at once, each with its own event, so redraw only once. */
   private onUpdate() {
     if (this.node.activeInHierarchy) this.scheduleOnce(this.redraw);
   }
@@ -81,7 +81,7 @@ export class WeekBattlePassView extends BaseView {
   }
 }
 
-/** Where there is something to take, else what the player is on his way to. */
+/** Index of the first step with a claimable reward, or else of the next one to reach. */
 function targetStep() {
   const steps = WeekBattlePass.getList();
   const waiting = steps.findIndex(({ ID }) => WeekBattlePass.hasClaimable(ID));

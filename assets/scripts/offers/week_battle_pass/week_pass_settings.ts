@@ -3,7 +3,7 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
 @regSysConfig("TenThousandDraw")
 class WeekPassSettings {
-  /** The way to the daily tasks leads to the week pass as well, and tells of its rewards. */
+  /** The icon of the daily tasks also leads to the week pass, and shows its badge. */
   smod_week_battle_pass = true;
 }
 

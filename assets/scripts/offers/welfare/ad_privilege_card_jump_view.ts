@@ -13,7 +13,7 @@ import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataWelfares } from "./gamedata_welfares";
 
-/** Stands below offers of videos, and leads to the card that spares its owner all of them. */
+/** Link below video offers that leads to the card that removes all ads. */
 @component("ad_privilege_card_jump_view")
 export class AdPrivilegeCardJumpView extends BaseView {
   static readonly resPath = "prefab/hall/shop/welfares/ad_privilege_card_jump_view";
@@ -21,7 +21,7 @@ export class AdPrivilegeCardJumpView extends BaseView {
   @ncg("jump:but.face.label:lab") text: Label;
   private leave: (() => void) | undefined = undefined;
 
-  /** `callback` closes the window that the offer stands in. */
+  /** `callback` closes the window that contains the offer. */
   override init(param?: { callback?: () => void }) {
     super.init(param);
     this.leave = param?.callback;
@@ -42,7 +42,7 @@ export class AdPrivilegeCardJumpView extends BaseView {
     openWindow("welfares_main_window", { jumpData: { pIdx: WelfaresWindowPageIdx.PrivilegeCard, extra } });
   }
 
-  /** Below 0 where no card on the page has this power. */
+  /** Negative if no card on the page removes ads. */
   private get tab() {
     return WelfaresPrivilegeCards.indexOf(SystemInfo.ADPrivilege);
   }

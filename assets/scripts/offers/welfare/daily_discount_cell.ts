@@ -6,21 +6,21 @@ import { showItems } from "#scripts/commons/goods/show_items";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { AccumulateStatus } from "./gamedata_welfares";
 
-/** A gift with a condition: what it is, and what to do for it. */
+/** A gift with a condition, and a button to meet it. */
 export interface ConditionalGift {
   title: string;
   note: string;
   content: readonly string[];
   status: AccumulateStatus;
-  /** On the button that leads to the gift. */
+  /** Text of the button that calls `go`. */
   goText: string;
   go(): void;
   claim(): void;
 }
 
-/** More than three rewards have to be smaller. */
+/** More than three rewards only fit at a smaller scale. */
 const scaleFor = (count: number) => (count > 3 ? 0.62 : 0.76);
-/** The title stands above the note, or alone in the middle. */
+/** Height of the title if there is a note below it. Otherwise the title is centered. */
 const ABOVE_NOTE = 22;
 
 @component("daily_discount_cell")

@@ -8,7 +8,10 @@ import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataWelfares } from "./gamedata_welfares";
 
-/** The bundle that brings all daily specials for a week. Its owner claims those of the day here with one tap. */
+/**
+ * The bundle that includes all daily specials for a week. Its owner claims those of the day here with one
+ * tap.
+ */
 @component("daily_discount_fixed_Item")
 export class DailyDiscountFixedItem extends BaseComponent {
   @ncg("name:lab") nameLabel: Label;

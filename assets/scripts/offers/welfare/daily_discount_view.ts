@@ -16,7 +16,7 @@ import { FreeGift } from "./free_gift";
 import { AccumulateStatus, GameDataWelfares } from "./gamedata_welfares";
 import { WelfaresSubpage } from "./welfares_subpage";
 
-/** What is cheap once a day, and the bundle of all of it. */
+/** The daily specials, and the bundle that includes them all. */
 @component("daily_discount_view")
 export class DailyDiscountView extends WelfaresSubpage {
   static readonly resPath = "prefab/hall/shop/welfares/daily_discount_view";

@@ -16,7 +16,7 @@ import { GameDataWelfares } from "./gamedata_welfares";
 
 const SCALE = 0.8;
 
-/** All daily specials of a week in one purchase. The page below shows what it has brought. */
+/** Sells all daily specials of a week in one purchase. The page behind the window shows the result. */
 @component("daily_discount_window")
 export class DailyDiscountWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/welfares/daily_discount_window";
@@ -55,7 +55,7 @@ export class DailyDiscountWindow extends PopUp {
   }
 }
 
-/** What all specials bring in a day, each item once. */
+/** Total rewards of all specials in one day, by item. */
 function contentsOfDay() {
   const counts = new Map<number | string, number>();
   for (const entry of GameDataWelfares.getDailySpecials().flatMap(({ content }) => content)) {

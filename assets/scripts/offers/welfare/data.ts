@@ -1,2 +1,2 @@
-/** What the privilege cards and the welfare page know without a screen. The hall needs it at once. */
+/** Data managers of the privilege cards and the welfare page, without UI. The hall needs them immediately. */
 import "./gamedata_welfares";

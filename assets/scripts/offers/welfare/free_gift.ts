@@ -10,7 +10,7 @@ import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 
-/** Something that a page gives away every day. */
+/** A gift that a page gives away every day. */
 @component("free_gift")
 export class FreeGift extends BaseComponent {
   @ncg("name:lab") nameLabel: Label;

@@ -19,7 +19,7 @@ import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 
 @regSysConfig("GameDataWelfares")
 class WelfareSettings {
-  /** Daily specials bring a currency of their own, with a shop for it and an offer of all of them together. */
+  /** Whether daily specials also bring their own currency, with a shop for it, and are sold as a bundle. */
   hwDailyDisCount = false;
 }
 
@@ -27,7 +27,9 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends WelfareSettings {}
 }
 
-/** The pages in the order of their tabs: the row of `GlobalConfigData` that switches each on, and what unlocks it. */
+/**
+ * Pages in the order of their tabs: the `GlobalConfigData` row that enables each, and its unlock condition.
+ */
 export const WelfaresPagecfg: readonly { openId: number; lock: string }[] = [
   { openId: 11, lock: SystemTargetType.WELFARE },
   { openId: 12, lock: SystemTargetType.WELFARE },
@@ -35,7 +37,7 @@ export const WelfaresPagecfg: readonly { openId: number; lock: string }[] = [
   { openId: 16, lock: SystemTargetType.Privilege },
 ];
 
-/** How far a step of a recharge event is. */
+/** Claim state of a step in a recharge event. */
 export enum AccumulateStatus {
   notCompelte = 0,
   canTake = 1,
@@ -44,13 +46,14 @@ export enum AccumulateStatus {
 
 export type Step = TableRow<"AccumulateChargeConfigData">;
 
-/** Row of `GlobalConfigData`: the whole welfare page. */
+/** `GlobalConfigData` row that enables the welfare page. */
 const SWITCH = 9;
 const SHELF = 5;
-/** Where the bundle and the specials stand on the shelf; the second pair brings the currency too. */
+/** Labels on the shelf for the bundle and the specials. */
 const USUAL = { bundle: 1, specials: 2 };
+/** The same for the versions that also bring the currency. */
 const WITH_CURRENCY = { bundle: 3, specials: 4 };
-/** So long the bundle replaces the specials. */
+/** Number of days for which the bundle replaces the specials. */
 const BUNDLE_DAYS = 7;
 
 const record = () => GameDataPlayer.getGamePlayer();
@@ -63,7 +66,9 @@ function productsAt(label: number): Product[] {
 
 const hasBought = ({ productId }: Product) => ShopData.getProductBuyCount(productId) > 0;
 
-/** Whoever has paid for a bundle gets all of its days, whatever is sold meanwhile. */
+/**
+ * A player who has bought a bundle gets all of its days, even if another version is for sale in the meantime.
+ */
 const labels = () =>
   [USUAL, WITH_CURRENCY].find(({ bundle }) => productsAt(bundle).some(hasBought)) ??
   (SystemInfo.hwDailyDisCount ? WITH_CURRENCY : USUAL);
@@ -114,7 +119,7 @@ export class GameDataWelfares {
     return productsAt(labels().bundle)[0];
   }
 
-  /** `fix` is the offer of all specials together, `list` what it stands for: each special of each of its days. */
+  /** `fix` is the bundle, `list` its content: each special once for each day. */
   static getCfgs() {
     const specials = Welfares.getDailySpecials();
     return { list: Array<Product[]>(BUNDLE_DAYS).fill(specials).flat(), fix: Welfares.getBundle() };
@@ -125,7 +130,7 @@ export class GameDataWelfares {
     return bundle !== undefined && ShopData.canBuyProduct(bundle.productId);
   }
 
-  /** The player has the bundle: the specials are there for the taking. */
+  /** Whether the player owns the bundle, so that the specials can be claimed for free. */
   static hasBundle() {
     const bundle = Welfares.getBundle();
     return bundle !== undefined && hasBought(bundle);
@@ -155,7 +160,7 @@ export class GameDataWelfares {
     return Object.values(ConfigLoad.AccumulateChargeConfigData.getAll()).filter((row) => row.round === round);
   }
 
-  /** Each step waits for one more day. */
+  /** The nth step requires n days with a purchase. */
   static getStepStatus(step: Step) {
     const { Stats, payDays } = record().accumulateMgr;
     if (Stats.get(step.ID)?.LastTake) return AccumulateStatus.hasTaken;

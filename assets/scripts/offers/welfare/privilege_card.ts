@@ -15,13 +15,13 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { PrivilegeSubpage } from "./privilege_subpage";
 
-/** One privilege card: to be bought, and then to be claimed from every day. */
+/** A privilege card: first a purchase, then a daily claim. */
 @component("privilege_card")
 export class PrivilegeCardPage extends PrivilegeSubpage {
   static readonly resPath = "prefab/hall/shop/welfares/privilege_card";
 
   @ncg("time:lab") time: Label;
-  /** When the last tap on the price was accepted, in milliseconds. */
+  /** Time of the last accepted tap on the price, in milliseconds. */
   private boughtAt = 0;
 
   override onLoad() {
@@ -71,7 +71,7 @@ export class PrivilegeCardPage extends PrivilegeSubpage {
 function daysLeft({ ID }: PrivilegeCard) {
   const held = GameDataPrivilegeCards.getPrivilegeCardDataById(ID);
   if (!held || !GameDataPrivilegeCards.hasPrivilegeCard(ID)) return "";
-  // On the last day nothing is left.
+  // The last day counts as 0 days left.
   const days = ServerTime.getDiffDays(new Timestamp(held.ExpirtionTime * 1000)) - 1;
   return `i18n_991(${Math.max(0, days)})`;
 }

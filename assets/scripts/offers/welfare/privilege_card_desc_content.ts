@@ -10,7 +10,7 @@ import { ShopData } from "#scripts/commons/shop/shop_data";
 import { CardDescContent } from "#scripts/global/items/card_desc_content";
 import type { RewardSource } from "#scripts/global/items/reward_entry";
 
-/** What a privilege card brings: its bonuses, something at once and something every day. */
+/** The benefits of a privilege card: bonuses, rewards on purchase, and daily rewards. */
 @component("privilege_card_desc_content")
 export class PrivilegeCardDescContent extends BaseComponent {
   @ncg("ribbon.name:lab") nameLabel: Label;
@@ -33,7 +33,7 @@ export class PrivilegeCardDescContent extends BaseComponent {
     showItems(this.dailyRewards, content.split(","));
   }
 
-  /** Something that costs nothing. */
+  /** Shows a free gift instead of a card. */
   showGift(name: string, rewards: readonly RewardSource[]) {
     this.nameLabel.text = name;
     this.price.text = "i18n_325";

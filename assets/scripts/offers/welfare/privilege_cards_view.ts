@@ -11,7 +11,7 @@ import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { PrivilegeSubpage } from "./privilege_subpage";
 import { type PageExtra, WelfaresSubpage } from "./welfares_subpage";
 
-/** The privilege cards, a tab each, and a tab for what is free. */
+/** The privilege cards with a tab for each, and a tab for the free gift. */
 @component("privilege_cards_view")
 export class PrivilegeCardsView extends WelfaresSubpage {
   static readonly resPath = "prefab/hall/shop/welfares/privilege_cards_view";

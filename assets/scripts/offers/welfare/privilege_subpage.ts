@@ -9,7 +9,9 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { PrivilegeCardDescContent } from "./privilege_card_desc_content";
 
-/** A tab of the privilege page: what it offers, a green button that buys and a yellow one that claims. */
+/**
+ * Base class for the tabs of the privilege page: the offer, a green button to buy and a yellow one to claim.
+ */
 export class PrivilegeSubpage extends BaseView {
   @ncg({ path: "privilegeCard", comp: PrivilegeCardDescContent, type: PrivilegeCardDescContent })
   privilegeCard: PrivilegeCardDescContent;
@@ -19,7 +21,7 @@ export class PrivilegeSubpage extends BaseView {
   @ncg("yellow:but.face.label:lab") yellowText: Label;
   @ncg("yellow:but.redpoint") redpoint: Node;
   @ncg("discount") discount: Node;
-  /** The tab's card; none on that of the free item. */
+  /** The tab's card. Undefined on the tab of the free gift. */
   cfg: PrivilegeCard | undefined = undefined;
   curState = PrivilegeCardStatus.none;
 
@@ -40,7 +42,7 @@ export class PrivilegeSubpage extends BaseView {
 
   updateView() {}
 
-  /** `price` is what the green button says while the offer can be bought. */
+  /** `price` is the text of the green button while the offer can be bought. */
   protected showButtons(price = "") {
     const { canBuy, canTake, hasTaken } = PrivilegeCardStatus;
     const isOwned = this.curState === canTake || this.curState === hasTaken;

@@ -5,7 +5,7 @@ import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
 import { PrivilegeSubpage } from "./privilege_subpage";
 
-/** The card that everybody has: something free every day. */
+/** The tab with a free daily gift for every player. */
 @component("welfare_card")
 export class WelfareCard extends PrivilegeSubpage {
   static readonly resPath = "prefab/hall/shop/welfares/welfare_card";

@@ -9,7 +9,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataWelfares } from "./gamedata_welfares";
 
-/** The hall's way to the welfare page. */
+/** Hall icon of the welfare page. */
 @component("welfares_entrance")
 export class WelfaresEntrance extends BaseComponent {
   readonly opens = "welfares_main_window";

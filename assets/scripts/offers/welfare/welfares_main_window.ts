@@ -24,7 +24,7 @@ const BADGES = [
   RedDotKey.PrivilegeCards,
 ];
 const BOUGHT = "i18n_862";
-/** Where the currency of the daily specials is spent. */
+/** Shop for the currency of the daily specials. */
 const EXCHANGE = { shopId: 101, costId: 11024001 };
 
 interface JumpTo {
@@ -32,7 +32,7 @@ interface JumpTo {
   extra?: PageExtra;
 }
 
-/** Where to go: a record, a tab, or a tab and the place in it, "3,1". */
+/** Reads the target of a jump: a `JumpTo`, a tab, or a tab and a tab within it, as in "3,1". */
 function readJump(jumpData: unknown): JumpTo | undefined {
   if (typeof jumpData === "object") return (jumpData as JumpTo | null) ?? undefined;
   if (jumpData === undefined || jumpData === "") return undefined;
@@ -41,7 +41,7 @@ function readJump(jumpData: unknown): JumpTo | undefined {
   return place === undefined ? { pIdx } : { pIdx, extra: { jumpData: { pIdx: place } } };
 }
 
-/** Everything that is worth its money, in four tabs. */
+/** The welfare page, with four tabs. */
 @component("welfares_main_window")
 export class WelfaresMainWindow extends Page {
   static readonly resPath = "prefab/hall/shop/welfares/welfares_main_window";
@@ -54,7 +54,7 @@ export class WelfaresMainWindow extends Page {
   @ncg("bottom.buyAll:but.face.former.price:lab") formerPrice: Label;
   @ncg("bottom.buyAll:but.face.price:lab") price: Label;
   @ncg({ path: "bottom.exchange:but", type: "Node" }) exchange: Node;
-  /** Where the player was sent; used once. */
+  /** Target of the last jump. Used once. */
   private jump: JumpTo | undefined = undefined;
   private knowsPrices = false;
 
@@ -75,7 +75,7 @@ export class WelfaresMainWindow extends Page {
 
   override onShow({ jumpData }: { jumpData?: unknown } = {}) {
     const jump = readJump(jumpData);
-    // A tab that is open already opens nothing anew.
+    // A tab that is already open isn't opened again.
     if (!jump || jump.pIdx === this.tabs.getTabIdx()) return;
     this.jump = jump;
     this.tabs.changeTab(jump.pIdx);
@@ -97,7 +97,7 @@ export class WelfaresMainWindow extends Page {
     openWindow("guild_shop_window", EXCHANGE);
   }
 
-  /** Starts with the first page that is there. */
+  /** Starts with the first available page. */
   private chooseTabs() {
     const pages = this.tabs.names_page_script.map((_page, index) => {
       const isOpen = GameDataWelfares.isPageOpen(index);
@@ -115,7 +115,7 @@ export class WelfaresMainWindow extends Page {
     page.components.find((part) => part instanceof WelfaresSubpage)?.initView(extra);
   }
 
-  // The bar below
+  // Bottom bar
 
   private showPass(isShown: boolean) {
     this.pass.active = isShown;

@@ -1,12 +1,12 @@
 import { BaseView } from "#scripts/client_core/screens/base_view";
 
-/** What a way to the page may tell of the place in it. */
+/** Optional target within the page, for jumps that lead to it. */
 export interface PageExtra {
   jumpData?: { pIdx: number };
 }
 
-/** The base of the welfare page's tabs. */
+/** Base class for the tabs of the welfare page. */
 export class WelfaresSubpage extends BaseView {
-  /** Called each time that the tab opens; with an extra when the player was sent here. */
+  /** Called each time the tab opens. `_extra` is set if a jump led here. */
   initView(_extra?: PageExtra) {}
 }

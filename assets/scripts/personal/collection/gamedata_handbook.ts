@@ -13,7 +13,7 @@ import { Util } from "#scripts/global/facts/util";
 import { withValue } from "#scripts/global/facts/with_value";
 import { askOnce } from "#scripts/protocol/ask_once";
 
-/** The kinds of items that the book collects. */
+/** Types of items in the collection book. */
 export enum HandbookType {
   equip = "equip",
   skill = "skill",
@@ -21,9 +21,9 @@ export enum HandbookType {
   wing = "wing",
 }
 
-/** Items that raise the player's strength together. */
+/** A set of items that makes the player stronger. */
 export type CollectionUnit = TableRow<"CollectionConfigData">;
-/** Gloops that do so. */
+/** A set of gloops that makes the player stronger. */
 export type Bond = TableRow<"FettersConfigData">;
 
 const maps = {
@@ -35,14 +35,14 @@ const maps = {
 
 const isOpen = (key: string) => !key || SystemLock.isUnlock(key);
 
-/** "AttackProp:0.02:5", so many times: "ATK" and "4%". */
+/** Name and total of a bonus that counts `times` times: "ATK" and "+4%" for "AttackProp:0.02:5" and 2. */
 function bonusOf(text: string, times: number) {
   const [prop, value] = text.split(":");
   const name = GameDataConst.FightBaseProp[prop]?.name ?? prop;
   return { name, sum: `+${Util.formatNumber(100 * Number(value) * times)}%` };
 }
 
-/** The collection book, and the bonds between gloops: what is collected makes the player stronger for good. */
+/** The collection book, and the bonds between gloops. Both make the player permanently stronger. */
 export class GameDataHandbookClass {
   init() {
     for (const map of Object.values(maps))
@@ -66,39 +66,39 @@ export class GameDataHandbookClass {
     return Object.values(ConfigLoad.CollectionConfigData.getAll()).filter(({ type }) => type === kind);
   }
 
-  /** Whether a unit of the kind can be raised. */
+  /** Whether the player can raise a unit of the kind. */
   isBagUpgrade(kind: string) {
     if (!SystemLock.isUnlock(SystemTargetType.GUIDE_BOOK)) return false;
     return this.getUnits(kind).some(({ ID, Unlock }) => isOpen(Unlock) && this.canUpItem(ID) > 0);
   }
 
-  /** What the player has of a unit; nothing before its first item. */
+  /** The player's progress with a unit. Undefined before its first item. */
   getBagInfo(id: number): Unit | undefined {
     const kind = ConfigLoad.CollectionConfigData.getField(id, "type") as HandbookType | undefined;
     return kind && GameDataPlayer.getGamePlayer().CollectionMgr[maps[kind]].get(id);
   }
 
-  /** All items of the unit are there. */
+  /** Whether the player has all items of the unit. */
   isItemUnlock(id: number) {
     const items = ConfigLoad.CollectionConfigData.getField(id, "unitItems") ?? [];
     const unit = this.getBagInfo(id);
     return unit !== undefined && items.every((item) => (unit.UnitItems.get(item)?.Level ?? 0) > 0);
   }
 
-  /** How many levels the unit can be raised now. */
+  /** Number of levels by which the unit can be raised now. */
   canUpItem(id: number) {
     const unit = this.getBagInfo(id);
     if (!unit || !this.isItemUnlock(id)) return 0;
     return Math.max(0, (unit.UnitLevelUp || 0) - (unit.UnitLevel || 0));
   }
 
-  /** What the unit is good for at a level: "ATK +20%". */
+  /** Bonus of the unit at a level, such as "ATK +20%". */
   getAddByID(id: number, level: number) {
     const { name, sum } = bonusOf(ConfigLoad.CollectionConfigData.getField(id, "attribute") ?? "", level);
     return withValue(name, sum);
   }
 
-  /** What further levels add: "+4%". */
+  /** Bonus of additional levels, such as "+4%". */
   dealAddNum(id: number, levels: number) {
     return bonusOf(ConfigLoad.CollectionConfigData.getField(id, "attribute") ?? "", levels).sum;
   }
@@ -110,7 +110,7 @@ export class GameDataHandbookClass {
 
   // Bonds
 
-  /** The bonds are open. */
+  /** Whether bonds are unlocked. */
   get unlockRole() {
     return SystemLock.isUnlock(SystemTargetType.RoleFetters);
   }
@@ -119,7 +119,7 @@ export class GameDataHandbookClass {
     return Object.values(ConfigLoad.FettersConfigData.getAll()).filter(({ Unlock }) => isOpen(Unlock));
   }
 
-  /** What the player has of a bond; nothing before its first gloop. */
+  /** The player's progress with a bond. Undefined before its first gloop. */
   getBondInfo(id: number): GloopUnit | undefined {
     return GameDataPlayer.getGamePlayer().CollectionMgr.GloopUnits.get(id);
   }
@@ -129,7 +129,7 @@ export class GameDataHandbookClass {
     return CanToLevel > CurLevel;
   }
 
-  /** Whether a bond can be raised. */
+  /** Whether any bond can be raised. */
   isUnitsUpgrade() {
     return this.unlockRole && this.getBonds().some(({ ID }) => this.canUpBond(ID));
   }

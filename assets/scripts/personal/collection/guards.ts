@@ -18,18 +18,20 @@ import { askOnce } from "#scripts/protocol/ask_once";
 
 export type Guard = TableRow<"GuardConfigData">;
 
-/** The guards that the collection book brings. Their gifts are rolled, and help the captain who wears them. */
+/**
+ * The guards that the collection book unlocks. Their gifts are random, and help the captain who wears them.
+ */
 export const guards = {
   getAll: () => ConfigLoad.GuardConfigData.getArray(),
 
-  /** Nothing before the guard has joined. */
+  /** Undefined before the guard has joined. */
   getOwned: (id: number) => GameDataPlayer.getGamePlayer().GuardMgr.Guards.get(id),
 
   getHoles: (id: number) => guards.getOwned(id)?.Rules.get(GUARD_RULE)?.Holes.values() ?? [],
 
   getBookLevel: () => bookLevel(GameDataPlayer.getGamePlayer().CollectionMgr),
 
-  /** "ATK +12%" */
+  /** Such as "ATK +12%". */
   getGiftText({ AttrId, AttrValue }: GuardAttr) {
     const { name, simpleName = name } = GameDataConst.FightBaseProp[AttrId] ?? { name: AttrId };
     return withValue(simpleName, `+${Util.formatNumber(100 * AttrValue)}%`);
@@ -40,7 +42,7 @@ export const guards = {
     return captain !== undefined && guards.getOwned(id)?.GloopId === captain.ID;
   },
 
-  /** Gives the guard to the captain, or takes it off him. */
+  /** Assigns the guard to the captain, or removes it. */
   wear(id: number) {
     const GloopId = guards.isWornByCaptain(id) ? 0 : GameDataRole.getBattleRole()?.ID;
     if (GloopId !== undefined) askOnce("GuardWear", { GuardId: id, GloopId });

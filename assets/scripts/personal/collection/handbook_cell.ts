@@ -18,7 +18,7 @@ import { type CollectionUnit, GameDataHandbook } from "./gamedata_handbook";
 import type { HandbookItem } from "./handbook_item";
 import "./handbook_item";
 
-/** A unit of the collection book: its items, what it is good for, and the button that raises it. */
+/** A unit of the collection book: its items, its bonus, and the button that raises it. */
 @component("handbook_cell")
 export class HandbookCell extends BaseView {
   static override readonly values = [...BaseView.values, "item_prefab"];
@@ -33,10 +33,10 @@ export class HandbookCell extends BaseView {
   @ncg("up_arrow") upNode: Node;
   @ncg("name:lab") nameLab: Label;
   @ncg({ path: "add_content.des:lab", type: "RichText" }) addLab: RichText;
-  /** What shows an item; the page that has the list gives it. */
+  /** Prefab of an item, set by the page that contains the list. */
   declare item_prefab: Prefab;
   data: CollectionUnit | undefined = undefined;
-  /** How many levels the button gives now. */
+  /** Number of levels that the button adds now. */
   canUpLevel = 0;
   scroll: CommonTableView | undefined = undefined;
   protected readonly itemName: ComponentName = "handbook_item";
@@ -61,7 +61,7 @@ export class HandbookCell extends BaseView {
   onClickUp() {
     if (!this.data || this.canUpLevel < 1) return;
     GameDataHandbook.upgradeItem(this.data.ID);
-    // Two quick ones are both to be heard.
+    // Two quick taps should both make a sound.
     AudioHelper.playEffect(Const.Music.Intensify, 1, false);
   }
 

@@ -3,7 +3,7 @@ import { guards } from "./guards";
 import "./handbook_guard_cell";
 import { HandbookViewBase } from "./handbook_view_base";
 
-/** The guards that the book brings. */
+/** The guards that the book unlocks. */
 @component("handbook_guard")
 export class HandbookGuard extends HandbookViewBase {
   static readonly resPath = "prefab/personal/handbook_guard";

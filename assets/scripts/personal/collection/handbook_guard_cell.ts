@@ -19,7 +19,7 @@ import { type Guard, guards } from "./guards";
 import type { HandbookGuardHole } from "./handbook_guard_hole";
 import "./handbook_guard_hole";
 
-/** A guard: its gifts, who wears it, and its training. Before it joins, what it waits for. */
+/** A guard: its gifts, the gloop that wears it, and its training. Before it joins: the condition for that. */
 @component("handbook_guard_cell")
 export class HandbookGuardCell extends BaseView {
   @ncg({ path: "picture", type: "Sprite" }) picture: Sprite;

@@ -7,7 +7,7 @@ import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GF } from "#scripts/global/facts/global_functions";
 import { type CollectionUnit, GameDataHandbook } from "./gamedata_handbook";
 
-/** An item of a unit of the book: how far it is, and how far the unit's next level wants it. */
+/** An item of a unit in the book, with its level and the level needed for the unit's next one. */
 @component("handbook_item")
 export class HandbookItem extends BaseComponent {
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;

@@ -7,7 +7,7 @@ import "./handbook_cell";
 export abstract class HandbookViewBase extends BaseView {
   @ncg({ path: "common_table_view", type: "common_table_view" }) list: CommonTableView;
 
-  /** What the list shows, one cell each. */
+  /** Entries of the list, one per cell. */
   protected abstract getEntries(): readonly object[];
 
   override start() {

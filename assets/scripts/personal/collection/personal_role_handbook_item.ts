@@ -8,7 +8,7 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { PersonalRoleHandbookOverviewItem } from "./personal_role_handbook_overview_item";
 
-/** A gloop of the bond that is looked at. A tap goes back to the roster, and to this gloop there. */
+/** A gloop of the bond. A tap returns to the roster and selects the gloop there. */
 @component("personal_role_handbook_item")
 export class PersonalRoleHandbookItem extends PersonalRoleHandbookOverviewItem {
   static override readonly resPath = "prefab/personal/personal_role_handbook_item";

@@ -10,7 +10,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { type Bond, GameDataHandbook } from "./gamedata_handbook";
 import "./personal_role_handbook_overview_item";
 
-/** A bond: who belongs to it, and what it is good for. */
+/** A bond with its gloops and its bonus. */
 @component("personal_role_handbook_overview_cell")
 export class PersonalRoleHandbookOverviewCell extends CommonTableCell {
   @ncg("name:lab") nameLabel: Label;

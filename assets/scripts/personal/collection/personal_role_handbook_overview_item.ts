@@ -6,7 +6,7 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/facts/global_functions";
 
-/** A gloop of a bond; grey while the player does not have it. */
+/** A gloop of a bond. Gray if the player doesn't have it. */
 @component("personal_role_handbook_overview_item")
 export class PersonalRoleHandbookOverviewItem extends BaseComponent {
   static readonly resPath: string = "prefab/personal/personal_role_handbook_overview_item";

@@ -7,12 +7,12 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 export interface BondLevel {
   level: number;
   bonus: string;
-  /** Of all its gloops together. */
+  /** Total level of all gloops in the bond. */
   levelNeed: number;
   isReached: boolean;
 }
 
-/** A level of a bond: what it takes, and what it is good for. */
+/** A level of a bond, with its requirement and its bonus. */
 @component("personal_role_handbook_prop")
 export class PersonalRoleHandbookProp extends BaseComponent {
   @ncg("level:lab") level: Label;

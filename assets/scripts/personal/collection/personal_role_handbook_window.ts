@@ -14,7 +14,7 @@ import { type Bond, GameDataHandbook } from "./gamedata_handbook";
 import "./personal_role_handbook_prop";
 import { PersonalRoleHandbookRow } from "./personal_role_handbook_row";
 
-/** One bond: which of its gloops the player has, and what each level is good for. */
+/** One bond: its gloops, and the bonus of each level. */
 @component("personal_role_handbook_window")
 export class PersonalRoleHandbookWindow extends PopUp {
   static readonly resPath = "prefab/personal/personal_role_handbook_window";

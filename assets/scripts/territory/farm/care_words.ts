@@ -1,6 +1,6 @@
 import { CropEventType } from "#scripts/game_data/rules/farm_rules";
 
-/** How care for a crop is called and shown, and who is at work, by the event's type. */
+/** Texts, images and the helper's animation for a kind of care, by `CropEventType`. */
 export const careWords = (type: number) =>
   type === CropEventType.Water
     ? {

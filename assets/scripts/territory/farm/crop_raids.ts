@@ -11,13 +11,13 @@ import { TerritoryFight } from "../territory_const";
 import type { Crop } from "./farm_events";
 import { CropGrowState, GameDataFarm } from "./gamedata_farm";
 
-/** `Type` of the line-up window for an opponent who steals. */
+/** `Type` for the line-up window when the opponent is a thief. */
 const THIEF = 4;
 
 const ripeFigure = ({ CropId }: Crop) =>
   GameDataFarm.getCropInfo(CropId)?.image.split(",")[CropGrowState.GrowFinsh - 1];
 
-/** Why the player can't steal a crop now. */
+/** Texts that say why the player can't steal a crop. */
 const refusals = {
   underWay: "i18n_13519",
   unpaid: "i18n_13519",
@@ -25,11 +25,11 @@ const refusals = {
   bare: "i18n_13520",
 };
 
-/** Chooses the gloops that guard the loot, and then steals a ripe crop. */
+/** Lets the player choose the gloops that guard the loot, then steals a ripe crop. */
 export function stealCrop(crop: Crop, TarPlayerId: number) {
   const own = GameDataFarm.selfFarmInfo?.StealCrop;
   const obstacle = own && stealObstacle(ConfigLoad, own, crop, ServerTime.getServerTimeMS());
-  // Another thief can be seen at work.
+  // No tip, because the other thief is visible.
   if (!own || obstacle === "otherThief") return;
   if (obstacle) return GF.showTip(refusals[obstacle]);
   openWindow("territory_lineup_window", {
@@ -43,7 +43,10 @@ export function stealCrop(crop: Crop, TarPlayerId: number) {
   });
 }
 
-/** Goes to fight the thief at a neighbour's crop, unless the player has gone on before his power is known. */
+/**
+ * Prepares a fight against the thief at another player's crop. `isWanted` says whether the player is still
+ * there once the thief's power has been loaded.
+ */
 export async function askThiefOut(crop: Crop, TarPlayerId: number, isWanted: () => boolean) {
   const aimID = crop.BeStealCropInfo.StealPlayerId || 0;
   const { Code = 1, Data } =

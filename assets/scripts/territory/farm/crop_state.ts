@@ -8,7 +8,7 @@ export type CropEvent = InstanceType<typeof GameEntity.CropEvent>;
 
 const eventRow = ({ EventId }: CropEvent) => ConfigLoad.FarmCropEventConfigData.getOne(EventId);
 
-/** How far a crop on a plot has grown: its stage, the share of it that has passed, and the time until it is ripe. */
+/** Stage of a crop, the share of it that has passed, and the milliseconds until the crop is ripe. */
 export function growthOf({ CropId, PlatTime }: Crop, now: number) {
   const { halfTime = 0, growTime = 0 } = ConfigLoad.FarmCropConfigData.getOne(CropId) ?? {};
   const age = (now - PlatTime) / 1000;
@@ -18,7 +18,7 @@ export function growthOf({ CropId, PlatTime }: Crop, now: number) {
   return { state: CropGrowState.GrowHalf, share: (age - halfTime) / (growTime - halfTime), left };
 }
 
-/** The figure of a crop at a stage, and the animation that shows it. */
+/** Path of a crop's figure at a stage, with its animation. */
 export function figureOf({ CropId }: Crop, state: CropGrowState) {
   const images = ConfigLoad.FarmCropConfigData.getOne(CropId)?.image.split(",") ?? [];
   const [figure, suffix] = (images[state - 1] ?? "").split(":");
@@ -28,10 +28,10 @@ export function figureOf({ CropId }: Crop, state: CropGrowState) {
 const eventsIn = ({ CropEvents }: Crop, state: Care) =>
   [...CropEvents.values()].filter(({ State }) => State === state).sort((a, b) => a.StartTime - b.StartTime);
 
-/** What a crop may ask for, in the order in which it does. */
+/** Care that a crop still needs, in order of time. */
 export const waitingEvents = (crop: Crop) => eventsIn(crop, Care.Wanted);
 
-/** What a crop asks for now, and how long it does. */
+/** Care that a crop needs now, with the milliseconds left to provide it; undefined for none. */
 export function wantedCare(waiting: readonly CropEvent[], now: number) {
   for (const event of waiting) {
     const { type = CropEventType.None, waitTime = 0 } = eventRow(event) ?? {};
@@ -41,7 +41,7 @@ export function wantedCare(waiting: readonly CropEvent[], now: number) {
   return undefined;
 }
 
-/** Somebody is at work on the crop. */
+/** Care that a player is giving a crop, with the milliseconds left; undefined for none. */
 export function careUnderWay(crop: Crop, now: number) {
   const event = eventsIn(crop, Care.UnderWay).at(-1);
   if (!event) return undefined;

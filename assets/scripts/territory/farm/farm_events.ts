@@ -6,24 +6,24 @@ export type Farm = InstanceType<typeof GameEntity.GameDomainFarm>;
 export type Crop = InstanceType<typeof GameEntity.GameDomainCrop>;
 export type CropLog = InstanceType<typeof GameEntity.CropLog>;
 
-/** One plot of somebody's farm; without a crop it is empty. */
+/** A plot of a player's farm. Without `cropInfo` it is empty. */
 interface PlotNews {
   cropInfo?: Crop;
   landPos: number;
   playerId: number;
 }
 
-/** The farms' own events; sharing has its two in the chat. */
+/** Events of the farms. The two for sharing are declared with the chat. */
 @regEvent("TerritoryFarm")
 class FarmEvents {
-  /** The special land of a farm. */
+  /** The special land of a farm has changed. */
   FARM_CROP_UPDATE: EventName<[farm: Farm]>;
-  /** The plots of a farm. */
+  /** The plots of a farm have changed. */
   FARM_CROP_LAND_UPDATE: EventName<[farm: Farm]>;
   FARM_ONE_CROP_UPDATE: EventName<[plot: PlotNews]>;
-  /** Somebody is at work on a plot. */
+  /** A player has started to care for a crop. */
   FARM_CROP_SPINE_UPDATE: EventName<[plot: PlotNews]>;
-  /** What the player himself does on other farms. */
+  /** The player's help or theft on other farms has changed. */
   FARM_HELP_STEAL_UPDATE: EventName<[]>;
   FARM_CROP_THANK_UPDATE: EventName<[thanks: { thankedList: number[]; isAllThank: boolean }]>;
   RESET_FARM_REWARDS: EventName<[]>;

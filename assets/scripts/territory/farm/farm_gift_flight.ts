@@ -8,15 +8,15 @@ import { GF } from "#scripts/global/facts/global_functions";
 import type GravityComp from "#scripts/global/widgets/gravity_comp";
 
 const LAST_STAGE = 5;
-/** How far a gift flies aside of the straight way. */
+/** Maximum distance of a gift's flight from the straight line. */
 const BOW = 100;
 
-/** What a visitor's turn has won for the animal's owner flies to him, and fireworks greet it. */
+/** A gift that a visitor's turn of the wheel has won flies to the animal's owner, and ends in fireworks. */
 @component("farm_gift_flight")
 export class FarmGiftFlight extends BaseComponent {
   static override readonly values = ["box"];
 
-  /** Picture of the last stage's gift. */
+  /** Image of the last stage's gift. */
   box = "";
   @ncg({ list: "progress.gifts.gift[1-4]", type: "Sprite" }) gifts: Sprite[];
   @ncg({ list: ["left_yanhua", "right_yanhua"], type: "gravity_comp" }) fireworks: GravityComp[];
@@ -32,7 +32,7 @@ export class FarmGiftFlight extends BaseComponent {
     node.worldPosition = to.worldPosition;
     const end = node.position;
     node.position = start;
-    // Towards the middle: on a phone there is no room beside the last gift.
+    // Fly in an arc towards the middle, because on a phone there is no room beside the last gift.
     const bow = from.worldPosition.x > 0 ? -BOW : BOW;
     const x = (share: number) => start.x + (end.x - start.x) * share + bow * Math.sin(Math.PI * share);
     tween(node)

@@ -7,11 +7,11 @@ import { careWords } from "./care_words";
 import { careUnderWay } from "./crop_state";
 import type { Crop } from "./farm_events";
 
-/** A farmer stands beside each plot whose crop somebody waters or rids of its pests. */
+/** Shows a farmer at each plot where a player is watering the crop or removing its pests. */
 @component("farm_helpers")
 export class FarmHelpers extends BaseComponent {
   @ncg({ list: "farm_plant.farmer[1-4]:ske", type: "Skeleton" }) farmers: Skeleton[];
-  /** By plot: a newer farmer must not go with an older one. */
+  /** Callbacks that hide the farmers, by plot. Canceled when a newer farmer replaces an older one. */
   private readonly leaving: (() => void)[] = [];
 
   updateFarmer(plot: number, crop: Crop | undefined) {

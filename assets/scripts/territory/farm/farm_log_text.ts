@@ -9,10 +9,10 @@ import { GameDataFarm } from "./gamedata_farm";
 
 const [GREEN, RED] = ["#39e005", "#f72025"];
 const colored = (text: string, color: string) => `<color=${color}>${text}</color>`;
-/** Names show as they were typed. */
+/** A player's name as it was typed, neither translated nor read as markup. */
 const nick = (name: string) => escapeMarkup(nameInText(name));
 
-/** The sentence that tells of a log, as rich text; nothing for a kind that is not known. */
+/** Rich text that describes a log entry; undefined for an unknown type. */
 export function farmLogText(log: CropLog): string | undefined {
   const owner = nick(log.FarmMasterNick);
   const actor = nick(log.OperatePlayerNick);

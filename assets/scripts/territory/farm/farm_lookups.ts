@@ -15,7 +15,7 @@ import type { Crop, CropLog } from "./farm_events";
 
 const TAG = "[GameDataFarm]";
 
-/** The special land; both are missing while it is empty. */
+/** The special land. Both fields are missing while it is empty. */
 export interface SpecialLand {
   growcfg?: TableRow<"FarmGrowConfigData">;
   cropInfo?: Crop;
@@ -33,9 +33,9 @@ interface SeedStack {
 
 const stacksIn = (items: string | readonly string[]) => parseItems(items).filter(({ itemId }) => itemId);
 
-/** What the tables and the player's record say about farms. */
+/** Looks up farm data in the tables and in the player's record. */
 export class FarmLookups {
-  /** A list of one. */
+  /** Always has one entry. */
   protected landList: SpecialLand[] = [];
   protected cropLandList: Plot[] = [];
 
@@ -48,7 +48,7 @@ export class FarmLookups {
     return neighbour("FriendsMgr").isMyFriend(playerId) ? FARMTYPE.Friends : FARMTYPE.Other;
   }
 
-  /** Where the game can be shared. */
+  /** Whether the game can be shared on this platform. */
   bWxPlatform() {
     return core.Frame.IsWechatPlatform() || core.Frame.IsNativePlatform() || DEBUG_MODEL;
   }
@@ -96,7 +96,7 @@ export class FarmLookups {
     return { ID: seedId, incomeList: stacksIn(this.getSeedConfigById(seedId)?.income ?? "") };
   }
 
-  /** Those that the player holds. */
+  /** Seeds of this type that the player has. */
   getSeedList(type: number): SeedStack[] {
     const seeds = Object.values(ConfigLoad.FarmSeedConfigData.getAll()).filter((seed) => seed.type === type);
     return seeds.map(({ ID }) => ({ ID, cnt: GameDataPlayer.getItemCount(ID) })).filter(({ cnt }) => cnt);
@@ -112,7 +112,7 @@ export class FarmLookups {
     return farmLevelAt(ConfigLoad.FarmLevelConfigData, GameDataPlayer.getItemCount(item));
   }
 
-  /** The newest first. */
+  /** Newest first. */
   getLogList(logs: GameObjectMap<CropLog>) {
     return [...logs.values()].sort((a, b) => b.OperateTime - a.OperateTime);
   }
@@ -122,7 +122,7 @@ export class FarmLookups {
     return ServerTime.formatTime(isToday ? "hh:mm" : `${monthAndDay("-")} hh:mm`, new Timestamp(time));
   }
 
-  /** The items of a log. */
+  /** Items in a log entry. */
   getRewardList(packed?: Uint8Array) {
     if (!packed?.length) return [];
     const items = new GameObjectMap<InstanceType<typeof GameEntity.GameItem>>(GameEntity.GameItem);

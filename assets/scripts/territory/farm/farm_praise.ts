@@ -8,10 +8,10 @@ import { GF } from "#scripts/global/facts/global_functions";
 import type { Spin } from "./farm_wheel";
 import TerritoryFarmHistoryItem from "./territory_farm_history_item";
 
-/** Height of a line, and how many of them are seen at once. */
+/** Height of a line, and number of lines that are visible at the same time. */
 const [LINE, SEEN] = [40, 3];
 
-/** The lucky turns of an animal's wheel, which pass by when there are many. */
+/** Messages about lucky turns of an animal's wheel. They scroll if there are many. */
 @component("farm_praise")
 export class FarmPraise extends BaseComponent {
   static override readonly values = ["history_item"];

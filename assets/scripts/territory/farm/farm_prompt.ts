@@ -3,10 +3,10 @@ import { tween } from "#engine/tween";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
-/** How far a bubble bobs, and how long half of that takes. */
+/** Distance by which a bubble moves up and down, and seconds for each direction. */
 const [RISE, SECONDS] = [7, 0.6];
 
-/** A bubble over a land that says with one sign what could be done there. */
+/** A bubble over a land, with a sign for what can be done there. */
 export abstract class FarmPrompt extends BaseComponent {
   @ncg("bubble") bubble: Node;
 
@@ -19,7 +19,7 @@ export abstract class FarmPrompt extends BaseComponent {
     tween(bubble).forever(bob).start();
   }
 
-  /** Every sign with whether it is true; without one there is no bubble. */
+  /** Shows the signs that are true. Without any, the bubble is hidden. */
   protected showSigns(signs: readonly (readonly [sign: Node, isTrue: boolean])[]) {
     for (const [sign, isTrue] of signs) sign.active = isTrue;
     this.bubble.active = signs.some(([, isTrue]) => isTrue);

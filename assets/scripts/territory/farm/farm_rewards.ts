@@ -1,5 +1,5 @@
 import { readStacks } from "#scripts/game_data/item_stacks";
 
-/** What an answer has paid, as cells and windows take it. */
+/** Rewards in a response, in the form that cells and windows expect. */
 export const rewardsIn = (answer: unknown) =>
   readStacks(answer).map(({ ItemId, Count }) => ({ item: ItemId, count: Number(Count) }));

@@ -12,19 +12,19 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataFarm } from "./gamedata_farm";
 
-/** Seconds between two shares of a farm, whatever they tell of. */
+/** Minimum seconds between two shares of a farm, no matter what they are about. */
 const COOL_DOWN = 60;
-/** Seconds of a turn of the light. */
+/** Seconds for one turn of the light. */
 const TURN = 2;
 const SHINE = "shine";
 
-/** A channel of the chat, and how its button is called. */
+/** A chat channel, and the text of its button. */
 export type ShareTarget = readonly [channel: emChatChannel, text: string];
 
 export const GUILD: ShareTarget = [emChatChannel.Guild, "i18n_10465"];
 export const FRIENDS: ShareTarget = [emChatChannel.Private, "i18n_12020"];
 
-/** Tells others in the chat that they could do something on the player's farm. */
+/** Invites other players through the chat to do something on the player's farm. */
 export abstract class FarmShareWindow extends BaseWindow {
   override mask = 180;
 

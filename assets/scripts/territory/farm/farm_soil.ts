@@ -4,17 +4,17 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/facts/global_functions";
 
-/** Seconds that something planted lies in the soil before it comes out. */
+/** Seconds for which a seed or an egg lies in the soil before it sprouts or hatches. */
 const SPROUTING = 3;
 const HOP = "hop";
 
-/** Ground on which something grows: it lies there as a seed or an egg, comes out with a sparkle, and stands. */
+/** Ground with something that grows: first a seed or an egg, then a crop or an animal. */
 export abstract class FarmSoil extends BaseComponent {
   abstract crop: Skeleton;
   /** The seed or the egg. */
   abstract dan: Skeleton;
   abstract cropChange: Skeleton;
-  /** Rest while something comes out. */
+  /** Disabled while something sprouts or hatches. */
   protected abstract readonly buttons: Button[];
 
   protected clearSoil() {
@@ -23,7 +23,7 @@ export abstract class FarmSoil extends BaseComponent {
     for (const { node } of [this.crop, this.dan, this.cropChange]) node.active = false;
   }
 
-  /** Lets a seed wake up. What comes out of it, `grow` shows. */
+  /** Shows a seed that sprouts, then calls `grow` to show what comes out of it. */
   protected sprout(seed: string, grow: () => void) {
     this.setButtons(false);
     this.crop.node.active = false;
@@ -43,16 +43,16 @@ export abstract class FarmSoil extends BaseComponent {
     };
   }
 
-  /** What is new jumps for joy. */
+  /** Shows a crop or an animal. A new one hops. */
   protected showCrop(figure: string, animation: string, isNew: boolean) {
-    // The buttons come back without a figure, too.
+    // Enable the buttons again even if the figure can't be loaded.
     this.showFigure(this.crop, figure, animation, () => {
       this.setButtons(true);
       if (isNew) this.hop(this.crop);
     });
   }
 
-  /** With a little jump, out of the ground. */
+  /** Plays a little hop out of the ground. */
   private hop({ node }: Skeleton) {
     const { scaleX, scaleY } = node;
     if (tweens.hasTag(HOP, node)) return;

@@ -11,13 +11,13 @@ import type { Crop } from "./farm_events";
 import type { Plot } from "./farm_lookups";
 import { GameDataFarm } from "./gamedata_farm";
 
-/** How far a thief walks while he steals, and the seconds between two of his steps. */
+/** Distance that a thief walks during a theft, and seconds between two steps. */
 const [WALK, STEP] = [350, 0.05];
 
 const theftAt = ({ BeStealCropInfo }: Crop) =>
   theftOf(ConfigLoad.FarmStealTimeConfigData, BeStealCropInfo, ServerTime.getServerTimeMS());
 
-/** Thieves sneak away along the field, each as far as his theft has got. */
+/** Shows thieves sneaking along the field, each according to the progress of their theft. */
 @component("farm_thieves")
 export class FarmThieves extends BaseComponent {
   @ncg({ list: "farm_plant.thief_[1-4]" }) thieves: Node[];
@@ -36,7 +36,7 @@ export class FarmThieves extends BaseComponent {
     if (this.thieves.some(({ active }) => active)) this.schedule(this.step, STEP);
   }
 
-  /** Those who have got away are not followed. */
+  /** Only updates the crops, because thieves who have left aren't shown again. */
   updatePlots(plots: readonly Plot[]) {
     this.plots = plots;
   }

@@ -8,26 +8,26 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { FarmLookups } from "./farm_lookups";
 
-/** Before the wheel comes to rest it turns so far, in degrees. */
+/** Degrees that the wheel turns before it stops at the result. */
 const WHOLE_TURNS = 5 * 360;
 const NO_RESULT = "返回值不存在";
 
 export interface Sector {
-  /** Its place on the wheel. */
+  /** Index on the wheel. */
   idx: number;
   wheelId: number;
   startAngle: number;
   endAngle: number;
-  /** 0 for the usual ones, up to 3 for the best. */
+  /** Quality, from 0 for plain sectors to 3 for the best. */
   color: number;
   point: number;
 }
 
-/** What has to be reached for a reward on the way. */
+/** A reward before or at the harvest, with the growth that it requires. */
 export interface StageReward {
   itemId: string;
   cnt: string;
-  /** Of the whole way, from 0 to 1. */
+  /** Required share of the full growth, from 0 to 1. */
   progress: number;
   cfg: TableRow<"FarmGrowConfigData">;
 }
@@ -37,11 +37,11 @@ type Spins = GameMap<Image | Uint8Array>;
 
 const sectorRow = (id: number) => ConfigLoad.FarmTurntableConfigData.getWheelByID(id);
 
-/** The turntable of the special crops: its sectors, where it stops, and who has turned it. */
+/** The wheel of fortune of the special crops: its sectors, its result, and the players who have turned it. */
 export class FarmWheel extends FarmLookups {
   protected wheel: Sector[] = [];
   protected wheelobj: Sector | undefined = undefined;
-  /** Where the wheel rests since its last turn. */
+  /** Angle of the wheel after its last turn. */
   private lastAngle = 0;
 
   /** The sector that the last turn has hit. */
@@ -49,7 +49,7 @@ export class FarmWheel extends FarmLookups {
     return this.wheelobj;
   }
 
-  /** A wheel that has just been drawn stands at its beginning. */
+  /** undefined for a wheel that has just been drawn, and therefore stands at 0. */
   set resetLastAngle(angle: number | undefined) {
     this.lastAngle = angle ?? 0;
   }
@@ -64,7 +64,7 @@ export class FarmWheel extends FarmLookups {
     return this.wheel;
   }
 
-  /** How far the wheel turns to stop at a sector, in degrees. */
+  /** Degrees that the wheel turns to stop at a sector; undefined if the wheel doesn't have it. */
   getEndAngle(rewardId: number | undefined, cropId: number) {
     const wheel = this.wheel.length > 0 ? this.wheel : this.creatWheel(cropId);
     const hit = wheel.find(({ wheelId }) => wheelId === rewardId);
@@ -79,7 +79,7 @@ export class FarmWheel extends FarmLookups {
     return angle;
   }
 
-  /** Of the second level and all above it; the last one is the harvest. */
+  /** Rewards of the second level and all higher ones. The last one is the harvest. */
   getWheelRewards(cropId: number): StageReward[] {
     const levels = ConfigLoad.FarmGrowConfigData.getCfgByFruitID(cropId) ?? [];
     const whole = levels.at(-1)?.experience ?? 1;
@@ -94,7 +94,7 @@ export class FarmWheel extends FarmLookups {
     return rows.filter(({ scoreLevel }) => scoreLevel).map(({ ID }) => ID);
   }
 
-  /** The best hits, each once a player, and how often a player has turned the wheel today. */
+  /** The best results, each once per player, and how often this player has turned the wheel today. */
   getWaterRecords(records: Spins, playerId: number) {
     const spins = records.keys().flatMap((id) => spinsOf(records, id));
     const best = this.getHighScoreLevel();
@@ -109,14 +109,14 @@ export class FarmWheel extends FarmLookups {
     return { waterRecords, waterCntPreDay };
   }
 
-  /** What a player has done for the crop. */
+  /** Sum of the scores that a player's turns have given the crop. */
   sponsorRecord(records: Spins, playerId: number) {
     const scores = spinsOf(records, playerId).map(({ RewardId }) => sectorRow(RewardId)?.score ?? 0);
     return scores.reduce((sum, score) => sum + score, 0);
   }
 }
 
-/** They travel packed in two layers. */
+/** Unpacks a player's turns, which are packed in two layers. */
 function spinsOf(records: Spins, playerId: number | string): Spin[] {
   const own = new GameEntity.PlayerWateringRecord();
   own.MsgReadFromBuffer(records.get(playerId));

@@ -10,10 +10,10 @@ import { GF } from "#scripts/global/facts/global_functions";
 import type { Sector } from "./farm_wheel";
 
 const DISC = "content.page_content";
-/** Seconds of a turn, and how far the pointer is knocked aside meanwhile, in degrees. */
+/** Seconds of a turn, and degrees by which the pointer is knocked aside in the meantime. */
 const [TURN, WIGGLE] = [2, 20];
 
-/** The turntable: its sectors, the lights around it, and the pointer. The middle of a sector comes to rest below it. */
+/** The wheel of fortune. It stops with the middle of a sector below the pointer. */
 @component("farm_wheel_disc")
 export class FarmWheelDisc extends BaseComponent {
   static override readonly values = ["spr0", "spr1", "spr2", "spr3"];
@@ -42,7 +42,7 @@ export class FarmWheelDisc extends BaseComponent {
     this.light();
   }
 
-  /** By so many degrees, with the pointer rattling along. */
+  /** Turns the wheel by `angle` degrees, while the pointer rattles. */
   turn(angle: number, done: () => void) {
     const { pointer } = this;
     const knock = tween(pointer)
@@ -59,7 +59,7 @@ export class FarmWheelDisc extends BaseComponent {
       .start();
   }
 
-  /** Puts a sector below the pointer at once. */
+  /** Puts a sector below the pointer without an animation. */
   jumpTo({ startAngle }: Sector) {
     this.disc.angle = -startAngle;
   }

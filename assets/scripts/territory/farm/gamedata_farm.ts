@@ -19,7 +19,7 @@ import "./farm_events";
 import type { Crop, CropLog, Farm } from "./farm_events";
 import { FarmWheel } from "./farm_wheel";
 
-/** How far a crop on a plot has grown, and which of its pictures shows it. */
+/** Growth stage of a crop on a plot. It selects the crop's image. */
 export enum CropGrowState {
   Sprout = 1,
   GrowHalf = 2,
@@ -27,7 +27,7 @@ export enum CropGrowState {
 }
 
 const DETAILS_WINDOW = "territory_farm_crops_details_window";
-/** `Code` of the server. */
+/** `Code` when the farm is locked, and when the player has no turns of the wheel left today. */
 const [FARM_CLOSED, SPUN_ENOUGH] = [2200, 2210];
 
 type Member = InstanceType<typeof GameEntity.GameDomainMember>;
@@ -46,29 +46,29 @@ declare module "#scripts/global/windows/open_window" {
 }
 
 /**
- * All that is asked of the farm's service, and what its screens share. No farm is kept: each answer brings the one that
- * has changed, and the events carry it on. A request that a second tap repeats is sent once. What comes to nothing gives
- * nothing, so that whoever waits can go on.
+ * Requests to the farm's service, and the state that its screens share. Farms aren't stored here: each
+ * response contains the changed one, and events pass it on. A repeated tap doesn't send a request again.
+ * Failed requests return undefined, so that callers can continue.
  */
 export class GameDataFarmClass extends FarmWheel {
-  /** The territory on the screen is somebody else's. */
+  /** Whether the shown territory belongs to another player. */
   isOther = false;
-  /** The player's own farm, for what he does on others. */
+  /** The player's own farm, which also records what the player does on others. */
   selfFarmInfo: Farm | undefined = undefined;
-  /** The seed that was chosen in the bag. */
+  /** ID of the seed selected in the bag. */
   seedItem = 0;
-  /** The seed that has just been planted, until its land has shown it. */
+  /** ID of the seed that has just been planted, until its land has shown it. */
   plantSeed = 0;
-  /** The plot where that was; -1 for none. */
+  /** Plot of that seed; -1 for none. */
   landPos = -1;
-  /** The level of the special crop that the turntable showed last. */
+  /** Level of the special crop that the wheel's window has shown last. */
   cropLv = 0;
-  /** Seconds. */
+  /** In seconds. */
   lastShareTime = 0;
-  /** Claims that wait for their turn. */
+  /** Claims that are still to run. */
   readonly rewardQueue: (() => Promise<unknown>)[] = [];
 
-  // Of the last turn, claim and harvest
+  // Results of the last turn, claim and harvest
   turnId = 0;
   EndAngle: number | undefined = undefined;
   Rewards: unknown = undefined;
@@ -76,7 +76,7 @@ export class GameDataFarmClass extends FarmWheel {
   HarvestRewards: unknown = undefined;
 
   init() {
-    // Each of them tells of other kinds of news.
+    // Don't throttle this event, because each trigger reports other kinds of changes.
     Notifier.setThrottlesFilter(GameEventType.TERRITORY_RED_UPDATE);
   }
 
@@ -94,7 +94,7 @@ export class GameDataFarmClass extends FarmWheel {
 
   // Seeds
 
-  /** Takes the first seed of the bag, for a guide that plants one. */
+  /** Selects the first seed in the bag, for a guide that plants one. */
   autoSelectSeed() {
     this.selectSeed(this.getSeedList(SeedType.Common)[0]?.ID ?? 0);
   }
@@ -164,7 +164,7 @@ export class GameDataFarmClass extends FarmWheel {
 
   // The plots
 
-  /** Opens a crop with all that has happened to it. */
+  /** Opens the details of a crop, with its log. */
   async requestOneCropInfo(CropUid: number, isOther: boolean, targetInfo: Member, landPos: number) {
     const playerId = targetInfo.PlayerUid;
     const { Code, Crop, Logs } = await askFarm("DomainFarmCropRecord", { CropUid, TarPlayerId: playerId });
@@ -203,7 +203,7 @@ export class GameDataFarmClass extends FarmWheel {
     showRewards(Rewards);
   }
 
-  /** Log 0 stands for all of them. */
+  /** Log ID 0 thanks all helpers. */
   async requestThank(LogId: number) {
     const { Code, CropLogs } = await askFarm("DomainFarmCropThank", { LogId });
     if (Code) return;
@@ -217,12 +217,12 @@ export class GameDataFarmClass extends FarmWheel {
     if (!Code && Rewards) showRewards(Rewards);
   }
 
-  // What the player has earned on other farms
+  // Rewards from other farms
 
   readonly requestStealRewards = () => this.takeErrand("DomainFarmCropStealTake", false);
   readonly requestHelpRewards = () => this.takeErrand("DomainFarmCropHelpEventTake", true);
 
-  /** Runs the first claim that waits. The window that shows it asks for the next one. */
+  /** Runs the next waiting claim. Its result window calls this again when it closes. */
   checkCanReward() {
     this.rewardQueue.shift()?.();
   }
@@ -247,11 +247,11 @@ export class GameDataFarmClass extends FarmWheel {
   }
 }
 
-/** A second tap that repeats the first comes to nothing, like a refusal. */
+/** Like `askOnce`, but a repeated tap returns an error code, as if the server had refused. */
 const askFarm = async <Name extends MessageName>(name: Name, fields: Parameters<typeof askOnce<Name>>[1]) =>
   (await askOnce(name, fields)) ?? ({ Code: 1 } as NonNullable<Awaited<ReturnType<typeof askOnce<Name>>>>);
 
-/** Somebody has been faster: the screens show what he has left. */
+/** If another player was faster, reloads the shown land. */
 function followOthers(code: number) {
   if (STALE.includes(code)) Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
 }

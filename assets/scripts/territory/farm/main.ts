@@ -1,4 +1,4 @@
-/** The farm on the player's land and on those of his neighbours. */
+/** Farms, on the player's own land and on others. */
 import "./territory_farm_section";
 import "./territory_farm_seed_bag_window";
 import "./territory_farm_shop_window";

@@ -10,10 +10,10 @@ import { careWords } from "./care_words";
 import type { CropLog } from "./farm_events";
 import { GameDataFarm } from "./gamedata_farm";
 
-/** What happens to a crop by itself, whoever owns it. */
+/** Log types of what happens to a crop without a player. */
 const byNobody: readonly number[] = [FarmLog.Ripe, FarmLog.NeedsCare, FarmLog.Neglected];
 
-/** What has happened to a crop, by the log's type; all others tell of its care. */
+/** Title and image by log type. All other types are about care. */
 const events: Partial<Record<number, { title: string; picture: string }>> = {
   [FarmLog.Planted]: { title: "i18n_31830005", picture: "images/icon/seeds" },
   [FarmLog.Harvested]: { title: "i18n_13393", picture: "images/icon/harvest" },
@@ -29,7 +29,7 @@ function eventOf({ LogType, EventId }: CropLog) {
   return events[LogType] ?? { title, picture };
 }
 
-/** Something that happened to a crop. */
+/** An entry in a crop's log. */
 @component("territory_farm_crops_details_item")
 export class TerritoryFarmCropsDetailsItem extends CommonTableCell {
   @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;

@@ -35,7 +35,7 @@ type Opening = Windows["territory_farm_crops_details_window"];
 const BUTTONS = "windowNode.bottom";
 const clockTime = (ms: number) => TimeUtils.getFormatTime(ms / 1000);
 
-/** One crop on a plot: what it brings and what has happened to it; here the player cares for it, reaps or steals it. */
+/** A crop on a plot, with its yield and its log. The player can care for it, harvest it or steal it here. */
 @component("territory_farm_crops_details_window")
 export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_crops_details_window";
@@ -80,7 +80,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     super.onLoad();
     Notifier.listen(GameEventType.TERRITORY_FIGHT_WIN, () => this.close(), this);
     Notifier.listen(GameEventType.TERRITORY_INFO_NEED_UPDATE, this.lookAgain, this);
-    // What he did last may have counted, though its answer was lost.
+    // The player's last action may have succeeded although its response was lost.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.lookAgain, this);
   }
 
@@ -144,7 +144,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     void GameDataFarm.requestOneCropInfo(cropInfo.CropUid, isOther, targetInfo, landPos);
   }
 
-  /** At best; once the player can reap it, what is left. */
+  /** Shows the maximum yield, or what is left of it once the player can harvest the crop. */
   private showOutputs(state: CropGrowState) {
     const { cropInfo, isOther } = this.opening;
     const isDue = state === CropGrowState.GrowFinsh && !isOther;
@@ -160,7 +160,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     }
   }
 
-  /** Who helps and who steals stays the same for as long as the window is open. */
+  /** Shows the helper and the thief, who stay the same while the window is open. */
   private drawWorkers() {
     const { cropInfo } = this.opening;
     const care = careUnderWay(cropInfo, ServerTime.getServerTimeMS());

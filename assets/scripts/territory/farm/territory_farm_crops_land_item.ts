@@ -23,11 +23,11 @@ import { TerritoryFarmCropsLandTip } from "./territory_farm_crops_land_tip";
 
 const FIGURES = "animation/farm/";
 const SEED = `${FIGURES}seed`;
-/** A crop becomes so much larger within each of its stages: it grows before one's eyes. */
+/** Scale of a crop at the start of each stage, and how much the scale grows by the end of it. */
 const [LEAST, GAIN] = [0.7, 0.2];
 const [FRESH, PALE] = ["#ffffff", "#e8cf8a"];
 
-/** One of the four plots of a farm, with what grows there. */
+/** One of the four plots of a farm, with its crop. */
 @component("territory_farm_crops_land_item")
 export class TerritoryFarmCropsLandItem extends FarmSoil {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_crops_land_item";
@@ -49,7 +49,7 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
   private landPos = 0;
   private isOther = false;
   private owner: Member;
-  /** As it was drawn last. */
+  /** Stage that was drawn last. */
   private cropState: CropGrowState | undefined = undefined;
   private curEvent = CropEventType.None;
 
@@ -110,7 +110,7 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
     this.tellPrompt();
   }
 
-  /** The crop grows, gets thirsty and ripe by itself. */
+  /** Updates the growth, the needed care and the ripeness, which depend on the time. */
   private tick() {
     const { cropInfo, curEvent } = this;
     if (!cropInfo) return;
@@ -153,7 +153,7 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
     });
   }
 
-  /** A thirsty crop stands pale in dry soil, bugs sit on another one. */
+  /** Shows a thirsty crop pale in dry soil, and bugs on a crop with pests. */
   private showCare() {
     const isThirsty = this.curEvent === CropEventType.Water;
     this.wetSoil.active = this.cropInfo !== undefined && !isThirsty;

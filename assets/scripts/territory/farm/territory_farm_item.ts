@@ -13,7 +13,7 @@ import { TerritoryManager } from "../gamedata_territory";
 import { ownId } from "../territory_lands";
 import { careWords } from "./care_words";
 
-/** What the player does on a farm, his own or another one, and how long it still takes. */
+/** What the player is doing on a farm, their own or another one, with the time left. */
 @component("territory_farm_item")
 export class TerritoryFarmItem extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;
@@ -55,7 +55,7 @@ export class TerritoryFarmItem extends BaseComponent {
     this.timeLabel.text = left > 0 ? TimeUtils.getFormatTime(left / 1000) : "i18n_997";
     if (left > 0) return;
     this.stopTimer(this.tick);
-    // The server then tells what there is to claim.
+    // Makes the server report what can be claimed.
     Notifier.trigger(GameEventType.TERRITORY_FARM_RED_UPDATE);
   }
 }

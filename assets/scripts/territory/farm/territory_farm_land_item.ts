@@ -22,7 +22,7 @@ import { spinsLeft } from "./farm_spins_left";
 import { GameDataFarm } from "./gamedata_farm";
 import { TerritoryFarmLandTip } from "./territory_farm_land_tip";
 
-/** The land on which eggs hatch, with the animal that lives there. */
+/** The special land, where eggs hatch, with its animal. */
 @component("territory_farm_land_item")
 export class TerritoryFarmLandItem extends FarmSoil {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_land_item";
@@ -41,7 +41,7 @@ export class TerritoryFarmLandItem extends FarmSoil {
   private data: SpecialLand = {};
   private landPos = 0;
   private isOther = false;
-  /** Image of the owner. */
+  /** Snapshot of the owner's record. */
   private selfInfo: SentImage = undefined;
   private playerOwner = 0;
   private hasTip = false;
@@ -68,7 +68,7 @@ export class TerritoryFarmLandItem extends FarmSoil {
   @ccg(["land.soil", "land.t"])
   async onClickLand() {
     const { isOther, selfInfo, landPos, playerOwner } = this;
-    // The answer brings this land up to date.
+    // The response also updates this land.
     const answer = await (isOther
       ? GameDataFarm.getOtherWheelInfo(playerOwner)
       : GameDataFarm.getSelfWheelInfo());
@@ -115,7 +115,7 @@ export class TerritoryFarmLandItem extends FarmSoil {
     this.showCrop(figure, "stand", hasGrown);
   }
 
-  /** Only the owner is asked to do something. */
+  /** Shows the bubble, but only to the owner. */
   private showTip(prompt: { isRipe: boolean; isOccupied: boolean }) {
     if (!this.hasTip && !this.isOther && this.isFarmOpen) {
       this.hasTip = true;

@@ -23,7 +23,7 @@ import { GameDataFarm } from "./gamedata_farm";
 const HEIGHT = 150;
 
 const { CaredAbroad, CaredByOther, Stole, WasRobbed, DrivenAway, ThiefDrivenByOther, DroveThief } = FarmLog;
-/** On another farm, by the field that holds its owner's name. */
+/** Field with the name of the farm's owner, by log type. Only for events on other farms. */
 const abroad: Partial<Record<number, "OperatePlayerNick" | "FarmMasterNick">> = {
   [CaredAbroad]: "OperatePlayerNick",
   [Stole]: "FarmMasterNick",
@@ -31,9 +31,9 @@ const abroad: Partial<Record<number, "OperatePlayerNick" | "FarmMasterNick">> = 
   [DroveThief]: "FarmMasterNick",
 };
 const thankable: readonly number[] = [CaredByOther, ThiefDrivenByOther];
-/** Its helper has not been thanked yet. */
+/** Whether the helper in this entry hasn't been thanked yet. */
 export const isThankDue = ({ LogType, ThankState }: CropLog) => thankable.includes(LogType) && !ThankState;
-/** Where the way leads, by the field that holds the id. */
+/** Field with the ID of the player that the button leads to, by log type. */
 const ways: Partial<Record<number, "FarmMasterId" | "OperatePlayerId">> = {
   [CaredAbroad]: "FarmMasterId",
   [Stole]: "FarmMasterId",
@@ -41,7 +41,7 @@ const ways: Partial<Record<number, "FarmMasterId" | "OperatePlayerId">> = {
   [DrivenAway]: "OperatePlayerId",
 };
 
-/** An entry of the farm's diary: who did what to which crop. Its helper can be thanked, its thief visited. */
+/** An entry in the farm's log, with buttons to thank a helper or to visit the other player. */
 @component("territory_farm_log_item_content")
 export class TerritoryFarmLogItemContent extends BaseComponent {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_log_item_content";

@@ -7,6 +7,6 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
-/** What the turntable or its animal has brought. */
+/** Rewards of the wheel of fortune or of its animal. */
 @component("territory_farm_reward_show_window")
 export class TerritoryFarmRewardShowWindow extends RewardShowWindow {}

@@ -28,7 +28,7 @@ import { TerritoryFarmLandItem } from "./territory_farm_land_item";
 
 type Land = OwnLand & OtherLand;
 
-/** The farm of the land on the screen: the animal, the plots, who is at work there, and the player's own errands. */
+/** Farm of the shown land: animal, plots, helpers, thieves, and the player's own tasks on farms. */
 @component("territory_farm_section")
 export class TerritoryFarmSection extends BaseComponent {
   @ncg("farm") landHolder: Node;
@@ -70,7 +70,7 @@ export class TerritoryFarmSection extends BaseComponent {
     Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
   }
 
-  /** The player may come back from a visit. */
+  /** The player may have returned from a visit to another land. */
   override onEnable() {
     super.onEnable();
     if (this.land) GameDataFarm.isOther = this.isOther;
@@ -92,7 +92,7 @@ export class TerritoryFarmSection extends BaseComponent {
     this.showOpenParts();
   }
 
-  /** The player's own help and theft, wherever he is. */
+  /** Shows the player's own help and theft, no matter which land is shown. */
   initFarmInfo() {
     if (!this.isAlive) return;
     this.errands.active = GameDataFarm.isFarmOpen;
@@ -135,7 +135,7 @@ export class TerritoryFarmSection extends BaseComponent {
       if (!prefab || !this.isAlive) return;
       AssetsLoader.retainAssetRef(prefab);
       keep(prefab);
-      // Asked for before there was anything to build it from.
+      // The farm was requested before its prefabs had loaded.
       if (this.land && this.landItem && this.cropsLandItem) this.initFarmLand(this.land, this.isOther);
     });
   }
@@ -177,20 +177,20 @@ export class TerritoryFarmSection extends BaseComponent {
   }
 
   private onFarm({ PlayerId, Crops }: Farm) {
-    // The land below a visited one hears of it, too.
+    // During a visit, the player's own land below the visited one receives this event, too.
     if (PlayerId !== this.owner.PlayerUid) return;
     this.plots = GameDataFarm.getLandList(Crops).cropLandList;
     this.thieves.updatePlots(this.plots);
   }
 
-  /** Shows who is at work on a plot, or on all of them. */
+  /** Shows the helpers at one plot, or at all of them. */
   private updateFarmLandsSpane(news?: { landPos: number; cropInfo?: Crop; playerId: number }) {
     if (!news)
       for (const [plot, { cropInfo }] of this.plots.entries()) this.helpers.updateFarmer(plot, cropInfo);
     else if (news.playerId === this.owner.PlayerUid) this.helpers.updateFarmer(news.landPos, news.cropInfo);
   }
 
-  // Errands
+  // The player's tasks
 
   private errandAt(place: number, isShown: boolean) {
     const holder = this.errands.children[place];
@@ -216,7 +216,7 @@ export class TerritoryFarmSection extends BaseComponent {
     this.claim({ help: HelpCrop?.HelpState === Errand.Done, steal: StealCrop?.StealState === Errand.Done });
   }
 
-  /** In the order given, one window after the other. */
+  /** Runs the claims in the given order, one window after the other. */
   private claim(done: { help: boolean; steal: boolean }) {
     const { rewardQueue } = GameDataFarm;
     const claims = { help: GameDataFarm.requestHelpRewards, steal: GameDataFarm.requestStealRewards };

@@ -17,7 +17,7 @@ const PER_ROW = 3;
 
 interface Opening {
   seedType: SeedType;
-  /** Where the seed is to grow. */
+  /** Plot where the seed will be planted. */
   landPos: number;
 }
 
@@ -27,7 +27,7 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
-/** The seeds for a plot or the eggs for the special land: the player chooses one and plants it. */
+/** Seeds for a plot, or eggs for the special land. The player selects one and plants it. */
 @component("territory_farm_seed_bag_window")
 export class TerritoryFarmSeedBagWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_seed_bag_window";
@@ -69,7 +69,7 @@ export class TerritoryFarmSeedBagWindow extends BaseWindow {
     const needed = GameDataFarm.getSeedConfigById(seedItem)?.farmLevel ?? 0;
     if (GameDataFarm.getFarmLevel().curLv < needed) return GF.showTip("i18n_13390");
     this.plantButton.interactable = false;
-    // Comes to an end without an answer, too.
+    // Also resolves without a response.
     const planted = await GameDataFarm.planting(seedItem, this.landPos);
     if (!this.isAlive) return;
     if (planted) this.close();

@@ -11,7 +11,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { itemRow, tilePath } from "#scripts/global/items/item_rows";
 import { GameDataFarm } from "./gamedata_farm";
 
-/** A seed in the bag; a tap chooses it. */
+/** A seed in the bag; a tap selects it. */
 @component("territory_farm_seed_item")
 export class TerritoryFarmSeedItem extends BaseComponent {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_seed_item";

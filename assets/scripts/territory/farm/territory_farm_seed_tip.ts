@@ -5,7 +5,7 @@ import { GiftItemTips } from "#scripts/global/items/gift_item_tips";
 interface FarmTip {
   pos: Point;
   itemId: number;
-  /** In place of the item's own. */
+  /** Replaces the item's own name. */
   name?: string;
   incomeList?: readonly { itemId: number; count: number }[];
 }
@@ -16,7 +16,7 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
-/** Tells what waits at a stage of an animal. */
+/** Shows the rewards of an animal's stage. */
 @component("territory_farm_seed_tip")
 export class TerritoryFarmSeedTip extends GiftItemTips {
   override onShow({ pos, itemId, name, incomeList = [] }: FarmTip) {

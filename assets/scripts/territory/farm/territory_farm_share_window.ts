@@ -11,8 +11,9 @@ import { FarmShareWindow, FRIENDS, GUILD, type ShareTarget } from "./farm_share"
 import { GameDataFarm } from "./gamedata_farm";
 
 interface Opening {
-  /** The special crop, and the level that it has reached. */
+  /** ID of the special crop. */
   cropId: number;
+  /** Level that the crop has reached. */
   level: number;
 }
 
@@ -22,7 +23,7 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
-/** Asks others to turn the wheel for the player's animal. Whoever shares his farm may turn it more often himself. */
+/** Asks others to turn the wheel for the player's animal. Sharing also gives the player more turns. */
 @component("territory_farm_share_window")
 export default class TerritoryFarmShareWindow extends FarmShareWindow {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_share_window";

@@ -17,7 +17,7 @@ import { itemRow } from "#scripts/global/items/item_rows";
 import { discountText } from "#scripts/global/widgets/signs";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-/** Of goods without a limit. */
+/** Maximum count per purchase of an item without a limit. */
 const MOST = 100_000;
 const [PAYABLE, TOO_DEAR] = ["#ffffff", "#ff8a7d"];
 
@@ -26,7 +26,7 @@ export interface ShopGoods {
   shopId: number;
 }
 
-/** Goods of the farm shop, and what they cost today. */
+/** An item in the farm shop, with today's price. */
 @component("territory_farm_shop_item")
 export class TerritoryFarmShopItem extends BaseComponent {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_shop_item";

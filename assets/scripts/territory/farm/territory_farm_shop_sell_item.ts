@@ -18,7 +18,7 @@ export interface HeldCrop {
   itemNum: number;
 }
 
-/** A crop that the player could sell. */
+/** A crop that the player can sell. */
 @component("territory_farm_shop_sell_item")
 export class TerritoryFarmShopSellItem extends BaseComponent {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_shop_sell_item";

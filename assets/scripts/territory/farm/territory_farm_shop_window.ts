@@ -22,12 +22,12 @@ import { askOnce } from "#scripts/protocol/ask_once";
 import "./territory_farm_shop_cell";
 
 const SHOP = 5;
-/** `refreshType` of a shop that ends. */
+/** `refreshType` of a shop that is open for a limited time. */
 const FOR_A_WHILE = 3;
 const PER_ROW = 3;
-/** Larger counts are shortened. */
+/** From this count on, numbers are abbreviated. */
 const SHORTENED_FROM = 10_000;
-/** Seconds until the server is asked again that has not filled the shelves yet. */
+/** Seconds until the next request if the server hasn't restocked the shop yet. */
 const PATIENCE = 5;
 
 enum Page {
@@ -40,7 +40,7 @@ const TABS = [Page.Buy, Page.Sell].map((page) => ({
   customEventData: page,
 }));
 
-/** Sells seeds for harvest coins, and pays them for crops. */
+/** Shop that sells seeds for harvest coins, and buys crops. */
 @component("territory_farm_shop_window")
 export class TerritoryFarmShopWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_shop_window";
@@ -62,18 +62,18 @@ export class TerritoryFarmShopWindow extends BaseWindow {
   @ncg("windowNode.no_sell") nothingToSell: Node;
   private page = Page.Buy;
   private goods: GameShopRecord[] = [];
-  /** Milliseconds; 0 for never. */
+  /** When the shop is restocked next, in milliseconds; 0 for never. */
   private nextRefresh = 0;
-  /** Seconds until the server is asked for a refresh: its clock may be a little behind. */
+  /** Seconds to wait before requesting the new stock, because the server's clock may be slightly behind. */
   private pause = 0;
-  /** Seconds; 0 for never. */
+  /** When the shop closes, in seconds; 0 for never. */
   private end = 0;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.GUILD_SHOP_UPDATE, this.onPurchase, this);
-    // Before a new connection the player may have bought on another device.
+    // Before reconnecting, the player may have bought something on another device.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.askForGoods, this);
   }
 
@@ -147,7 +147,7 @@ export class TerritoryFarmShopWindow extends BaseWindow {
     this.pause = PATIENCE;
   }
 
-  /** Nothing comes with a refusal: the shelves are not as the player saw them. */
+  /** A refusal contains no stock, and means that the shown one is outdated. */
   private onPurchase(image?: SentImage) {
     if (image) this.fill(image);
     else void this.askForGoods();

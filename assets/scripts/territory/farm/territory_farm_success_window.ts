@@ -13,16 +13,16 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { Windows } from "#scripts/global/windows/open_window";
 import { GameDataFarm } from "./gamedata_farm";
 
-/** What the player brings home from another farm: thanks or loot. */
+/** Rewards that the player brings home from another farm, for help or theft. */
 @component("territory_farm_success_window")
 export class TerritoryFarmSuccessWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_success_window";
-  /** Else the rewards would come late the first time. */
+  /** Preloaded, otherwise the rewards would appear late the first time. */
   static readonly dependentAssets = [{ path: RewardItem.resPath, type: "prefab" }];
 
   override mask = 190;
   override animType = AnimationType.Scale;
-  /** Each errand has its own. */
+  /** Help and theft each open a window of their own. */
   override duplicate = true;
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;

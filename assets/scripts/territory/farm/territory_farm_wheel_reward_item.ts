@@ -17,10 +17,10 @@ import { rewardsIn } from "./farm_rewards";
 import type { StageReward } from "./farm_wheel";
 import { GameDataFarm } from "./gamedata_farm";
 
-/** The part of the celebration during which animals bring more. */
+/** Part of the celebration event during which animals give more rewards. */
 const PARTY = 11;
 
-/** What an animal brings at a stage: its owner takes it, others only see it. */
+/** Reward for a stage of an animal. Only the animal's owner can claim it. */
 @component("territory_farm_wheel_reward_item")
 export class TerritoryFarmWheelRewardItem extends BaseComponent {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_wheel_reward_item";
@@ -42,9 +42,9 @@ export class TerritoryFarmWheelRewardItem extends BaseComponent {
   private cropUid = 0;
   private exp = 0;
   private stageRewardRecords: Crop["StageRewardRecords"] | undefined = undefined;
-  /** The animal has gone with all that it brought. */
+  /** The animal was harvested and has left, so there is nothing more to claim. */
   private isHarvested = false;
-  /** When there are several. */
+  /** The rewards if there are several, otherwise empty. */
   private list: { itemId: number; count: number }[] = [];
 
   override onLoad() {
@@ -116,7 +116,7 @@ export class TerritoryFarmWheelRewardItem extends BaseComponent {
     this.stageRewardRecords = crop?.StageRewardRecords;
   }
 
-  /** `reason` tells of a turn of the wheel that may have reached this stage. */
+  /** With a `reason`, the animal has just grown or left, and may have reached this stage. */
   private onRedraw(reason?: string) {
     const { isLock, isOther } = this;
     const isReached = isOther ? !isLock : this.isGet;
@@ -135,7 +135,7 @@ export class TerritoryFarmWheelRewardItem extends BaseComponent {
   }
 }
 
-/** What a grown animal has brought. It has left its land then, and its wheel closes. */
+/** Shows the rewards of a fully grown animal, which has left. Then its wheel's window closes. */
 export function showHarvest() {
   openWindow("territory_farm_reward_show_window", {
     rewards: rewardsIn(GameDataFarm.HarvestRewards),

@@ -33,13 +33,13 @@ import { showHarvest, TerritoryFarmWheelRewardItem } from "./territory_farm_whee
 import "./territory_farm_reward_show_window";
 import "./territory_farm_seed_tip";
 
-/** On the device: "1" shows where the wheel stops without turning it. */
+/** Key in the device's storage. "1" shows the result without turning the wheel. */
 const SKIPS = "LOCAL_TERRITORY_FARM_ANI";
 
 interface Opening {
   cropInfo: Crop;
   isOther: boolean;
-  /** Image of the owner. */
+  /** Snapshot of the owner's record. */
   selfInfo: SentImage;
 }
 
@@ -49,7 +49,7 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
-/** The animal of a farm and its wheel of fortune: every turn makes it grow. */
+/** A farm's animal and its wheel of fortune. Every turn makes the animal grow. */
 @component("territory_farm_wheel_window")
 export class TerritoryFarmWheelWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_wheel_window";
@@ -84,7 +84,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
   private owner = readMember(undefined);
   private canWater = false;
   private isSpinning = false;
-  /** From the tap until the result is shown. */
+  /** Whether a turn was requested and its result hasn't been shown yet. */
   private isShowReward = false;
 
   override onShow({ cropInfo, isOther, selfInfo }: Opening) {
@@ -99,19 +99,19 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     this.skipMark.active = this.skips;
   }
 
-  /** Only once there is an animal: news of the farm may come while the window is being built. */
+  /** Called once there is an animal, because farm updates may arrive while the window is being built. */
   private listen() {
     Notifier.listen(GameEventType.FARM_WATERING_REWARD, this.onGift, this);
     Notifier.listen(GameEventType.FARM_CROP_UPDATE, this.onFarm, this);
     Notifier.listen(GameEventType.FARM_VIEW_REFRESH, this.redraw, this);
     Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showSpins, this);
-    // The daily reset brings new ones.
+    // The daily reset brings new turns.
     Notifier.listen(GameEventType.TIME_HOURLY, this.showSpins, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.lookAgain, this);
     Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
   }
 
-  /** Others turn the wheel, too. */
+  /** Other players turn the wheel, too. */
   private onNews(kinds: readonly number[] = []) {
     if (!this.isOther && kinds.includes(DomainDataUpdateType.FarmCrop)) void this.lookAgain();
   }
@@ -166,7 +166,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
 
   private turn() {
     const { EndAngle, WheelObj } = GameDataFarm;
-    // A sector that this wheel doesn't have: what it has won is shown all the same.
+    // The rewards are shown even if this wheel doesn't have the sector.
     if (EndAngle === undefined || !WheelObj) return this.showResult(false);
     if (this.skips) {
       this.wheel.jumpTo(WheelObj);
@@ -183,7 +183,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     showWin();
   }
 
-  /** Whoever leaves a turning wheel sees at once what it has won. */
+  /** Shows the result immediately if the player leaves while the wheel is turning. */
   override onClose() {
     if (this.isSpinning) this.showResult(true);
   }
@@ -202,7 +202,10 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     this.showButtons();
   }
 
-  /** Its owner may have reaped it, and a turn or a harvest whose answer was lost has counted. */
+  /**
+   * Reloads the animal. Its owner may have harvested it, or a turn or harvest may have counted although its
+   * response was lost.
+   */
   private async lookAgain() {
     const { PlayerUid } = this.owner;
     const farm = await (this.isOther
@@ -210,7 +213,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
       : GameDataFarm.getSelfWheelInfo());
     if (!farm || !this.isAlive) return;
     if (!readFarm(farm.FarmData).Crops.get(this.cropInfo.CropUid)) this.close();
-    // What the player's own turn has brought is shown when it is over.
+    // The result of the player's own turn is shown when the turn is over.
     else if (!this.isShowReward) Notifier.trigger(GameEventType.FARM_VIEW_REFRESH);
   }
 
@@ -266,7 +269,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     this.countLabel.text = `i18n_12483：${left}/${most}`;
   }
 
-  // Gifts on the way
+  // Rewards by stage
 
   private placeMarkers() {
     this.markers.destroyAllChildren();
@@ -289,7 +292,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
   }
 }
 
-/** What the last turn has brought. */
+/** Shows the rewards of the last turn. */
 const showWin = () =>
   openWindow("territory_farm_reward_show_window", {
     rewards: rewardsIn(GameDataFarm.Rewards),

@@ -3,13 +3,12 @@ import { outlined } from "#kit/text";
 
 const MAP = "gvg/images/map/";
 
-/** An army on the march. */
 export const army = node("gvg_army", { width: 120, height: 80 }, [
   sprite("banner:spr", `${MAP}banner_red`, { x: -34, y: -8, anchorX: 0.26, anchorY: 0.08, scale: 0.42 }),
   sprite("troop:spr", `${MAP}troop`, { width: 118, height: 70, anchorY: 0.2 }),
 ]);
 
-/** Whose it is. */
+/** Name of the owner. */
 export const sign = node("gvg_army_sign", { width: 140, height: 26 }, [
   label("name:lab", "", outlined(19), { y: -32, width: 140, height: 26 }),
 ]);

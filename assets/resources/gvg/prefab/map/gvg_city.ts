@@ -6,14 +6,14 @@ import { outlined } from "#kit/text";
 
 const MAP = "gvg/images/map/";
 
-/** How many stand there: a face on the colour of their side. */
+/** Number of armies in the city, on the color of their side. */
 const troops = (name: string, color: "blue" | "red", x: number) =>
   sliced(name, `images/kit/fill_${color}`, { x, y: 14, width: 62, height: 32, active: false }, [
     sprite("icon", "images/icon/weapon", { x: -14, width: 24, height: 24 }),
     label("count:lab", "", outlined(22), { x: 13, width: 30, height: 28 }),
   ]);
 
-/** A city of the war; its tile's middle is where its gate stands. */
+/** A city of the war. Its gate is at the center of its tile. */
 export default () =>
   node("gvg_city", { width: 170, height: 190, anchorY: 0.42, components: [pressable(1)] }, [
     sprite("ring:spr", `${MAP}ring`, { y: -12, width: 212, height: 128 }),
@@ -21,7 +21,7 @@ export default () =>
     sprite("banner:spr", `${MAP}flag_pole`, { x: 66, y: -14, anchorX: 0.26, anchorY: 0.08, scale: 0.56 }),
     sprite("swords", `${MAP}crossed_swords`, { y: 44, width: 84, height: 76, active: false }),
     { ...bar("hp", { y: 96, width: 110, height: 22, color: "green", progress: 1 }), active: false },
-    // From afar this part grows, so that it can still be read.
+    // Grows when the map is zoomed out, so that it stays readable.
     node("info", { y: -44, width: 170, height: 92, anchorY: 0.65 }, [
       sprite("home", "images/icon/hall", { x: -92, y: -18, width: 44, height: 44, active: false }),
       troops("own", "blue", -36),

@@ -4,7 +4,6 @@ import { placeParts, ROW } from "./gvg_rank_player_cell";
 
 const LEFT = -ROW.width / 2;
 
-/** A guild in the war's rankings. */
 export default () =>
   node("gvg_rank_guild_cell", ROW, [
     ...placeParts(),

@@ -5,7 +5,7 @@ import { backs, measure } from "#prefab/hall/arena/arena_parts";
 export const ROW = { width: 600, height: 104 };
 const LEFT = -ROW.width / 2;
 
-/** What all places of the war's rankings show. */
+/** Shared by all cells of the war's rankings. */
 export const placeParts = () => [
   ...backs(ROW),
   label("rank:lab", "", texts.heading, { x: LEFT + 44, width: 64, height: 40 }),
@@ -14,7 +14,7 @@ export const placeParts = () => [
   ...measure("score:lab", "medal", texts.heading, { x: 122, width: 168, size: 44 }),
 ];
 
-/** A player, with the teams and the cities that he has beaten. */
+/** A player, with the numbers of teams and cities that they have defeated. */
 export default () =>
   node("gvg_rank_player_cell", ROW, [
     ...placeParts(),

@@ -32,7 +32,7 @@ export default () =>
           height: BOARD.height - 12,
           values: { spacing: 8 },
         }),
-        // The ribbon on the window's upper edge.
+        // The ribbon at the window's upper edge.
         {
           ...ribbon("Layout", "", { width: 440, color: "purple", labelName: "txt" }),
           y: BOARD.height / 2 + 136,

@@ -9,7 +9,7 @@ const watch = (panel: NodeData) =>
     height: 84,
   });
 
-/** The arena's window, with the fight itself below it. */
+/** The arena's window, with a button below it to watch the fight. */
 export default (): NodeData => {
   const window = details();
   const children = window.children?.map((child) =>

@@ -1,7 +1,7 @@
 import { node, SCREEN } from "#kit/build";
 import { itemBubble } from "#kit/tips";
 
-/** Nothing is in these things, and there is no more to tell of them. */
+/** Nodes that these items don't need, because they contain nothing and have no further details. */
 const SPARE = ["item_view", "btnDetails"];
 
 export default () => {

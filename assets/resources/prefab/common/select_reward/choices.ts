@@ -4,10 +4,10 @@ import { outlined } from "#kit/text";
 import { scrollArea } from "#kit/windows";
 
 const CELL = TILE + 16;
-/** Four rewards fill it. */
+/** Wide enough for four rewards. */
 export const LIST = { width: 4 * CELL + 44, height: CELL + 28 };
 
-/** A reward that can be chosen. */
+/** A reward that can be selected. */
 export const choice = (name: string) =>
   node(name, { width: CELL, height: CELL }, [
     node("reward", { width: TILE, height: TILE }),
@@ -24,6 +24,6 @@ export const choiceList = (name: string) =>
     layout: part("Layout", { type: "row", spacing: 8, padding: [10, 0, 10, 0], fits: true, alignX: "left" }),
   });
 
-/** Says under the list, which begins at `top`, what has been chosen. */
+/** Name of the selected reward, below the list that begins at `top`. */
 export const chosenName = (top: number) =>
   label("chosen_name:lab", "", "strong", { top: top + LIST.height + 6, width: 560, height: 44 });

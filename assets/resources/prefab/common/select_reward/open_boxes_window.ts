@@ -3,7 +3,7 @@ import { button, roundButton } from "#kit/buttons";
 import { selectWindow } from "./select_reward_window";
 
 const ROW = 90;
-/** Above the buttons. */
+/** Distance from the lower edge, above the buttons. */
 const BOTTOM = 160;
 
 const step = (name: string, picture: "minus" | "plus", x: number) =>

@@ -7,7 +7,7 @@ import { choice, choiceList, chosenName, LIST } from "./choices";
 
 const HEIGHT = 420;
 
-/** The window under a name of its own, with more between the list and the buttons. */
+/** The window under another name, with `more` height for `extra` nodes between the list and the buttons. */
 export function selectWindow(
   name: "select_reward_window" | "open_boxes_window",
   more = 0,
@@ -24,7 +24,7 @@ export function selectWindow(
       { ...choiceList("ScrollView"), y: height / 2 - 74 - LIST.height / 2 },
       chosenName(74),
       button("cancel_btn", "blue", "i18n_136", { x: -138, bottom: 34, width: 252, height: 92 }),
-      // It spends the boxes, and opens by itself where the player has just tapped.
+      // Pays, because it uses up the boxes, and the window opens by itself where the player has just tapped.
       button("sure_btn", "green", "i18n_27", { x: 138, bottom: 34, width: 252, height: 92, pays: true }),
       button("close_btn", "blue", "i18n_699", { bottom: 34, width: 252, height: 92 }),
       ...extra,

@@ -11,7 +11,7 @@ const viewer = skeleton("viewer", "animation/gloop/dollop", {
   animation: "stand",
 });
 
-/** The offer of the ad-free card hangs below. */
+/** The offer of the ad-free card is below. */
 export default () =>
   node("task_daily_ad_window", SCREEN, [
     node("win_node", { ...SIZE }, [

@@ -6,17 +6,17 @@ import { inner, row } from "#kit/panels";
 import { outlined, type TextLook, texts } from "#kit/text";
 
 const ICONS = "images/icon/";
-/** Where a fight takes place: its folder among the backgrounds. */
+/** Scenery of a fight, by its folder among the backgrounds. */
 type Scenery = "arena" | "worldboss" | "grass" | "mine" | "palace" | "valley";
 
-/** Somebody's leading gloop, as "ArenaFigure" draws it; its feet are at the node's own place. */
+/** A player's leading gloop, for "ArenaFigure" to draw. Its feet are at the node's position. */
 export const figure = (name: string, options: NodeOptions = {}) =>
   node(name, { width: 140, height: 130, anchorY: 0, ...options }, [dressedGloop("role")]);
 
-/** Three pictures side by side: as wide as any window. */
+/** Three images side by side, as wide as any window. */
 const LAND = { width: 3 * 1440, height: 560 };
 
-/** The arena itself, or another place: sky, what stands there and ground. */
+/** The scenery of a fight, by default the arena: sky, objects and ground. */
 export const grounds = (options: NodeOptions = {}, scenery: Scenery = "arena") =>
   node(
     "grounds",
@@ -26,7 +26,7 @@ export const grounds = (options: NodeOptions = {}, scenery: Scenery = "arena") =
     ),
   );
 
-/** A piece of it, let into a panel. */
+/** A section of the scenery, let into a panel. */
 export const stage = (
   size: { width: number; height: number; top: number },
   children: NodeData[],
@@ -39,7 +39,7 @@ export const stage = (
     ...children,
   ]);
 
-/** A picture, and behind it a number that the screen fills; `x` is where they begin. */
+/** An icon, followed by a number that the screen sets. `x` is their left edge. */
 export const measure = (
   name: string,
   icon: string,
@@ -57,20 +57,20 @@ export const measure = (
   }),
 ];
 
-/** Medals of the first three places. */
+/** Medals of the first three ranks. */
 export const medals = (options: NodeOptions) =>
   [1, 2, 3].map((place) =>
     sprite(`rank_num_bg${place}`, `${ICONS}rank_${place}`, { width: 66, height: 66, ...options }),
   );
 
-/** What a row lies on: the player's own one is another colour. */
+/** Backgrounds of a row. The player's own one has another color. */
 export const backs = (size: { width: number; height: number }) => [
   row("otherBg", size),
   inner("selfBg", { ...size, tone: "leaf" }),
 ];
 
 const COLUMN = 216;
-/** Heights of the steps, from the left; the first place is in the middle. */
+/** The steps, by rank. The first one is in the middle. */
 const steps = [
   { place: 1, x: 0, height: 112 },
   { place: 2, x: -COLUMN, height: 92 },
@@ -92,6 +92,6 @@ const step = ({ place, x, height }: (typeof steps)[number]) =>
     ...measure("score:lab", "arena", outlined(20), { x: -46, y: -160 + height - 59, width: 120, size: 26 }),
   ]);
 
-/** The three best on their steps, 648 wide and 320 high. */
+/** The best three players on their steps, 648 wide and 320 high. */
 export const podium = (options: NodeOptions = {}) =>
   node("podium", { width: 3 * COLUMN, height: 320, ...options }, steps.map(step));

@@ -10,7 +10,7 @@ const BUTTON = { width: 172, height: 84 };
 const mark = (name: string, icon: string, angle = 0) =>
   sprite(name, `images/icon/${icon}`, { x: -56, y: -22, width: 30, height: 30, angle });
 
-/** An opponent on offer. */
+/** An opponent to choose. */
 export default () =>
   node("arena_challenge_item", ROW, [
     row("row", { ...ROW, components: [part("Button")] }),
@@ -19,7 +19,7 @@ export default () =>
     label("name:lab", "", "strong", { left: 114, y: 22, width: 290, height: 34 }),
     ...measure("fp:lab", "weapon", "quiet", { x: -192, y: -22, width: 116 }),
     ...measure("score:lab", "arena", "quiet", { x: -30, y: -22, width: 110 }),
-    // The arrows tell of the opponent's power, the colours of the player's chances.
+    // The arrows show the opponent's power, the colors the player's chances.
     mark("heigh_icon", "gain", 180),
     mark("low_icon", "loss", 180),
     mark("eq_icon", "equal"),

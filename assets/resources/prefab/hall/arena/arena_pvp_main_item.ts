@@ -4,7 +4,7 @@ import { backs, measure, medals } from "./arena_parts";
 
 export const ROW = { width: 688, height: 98 };
 
-/** Somebody in the list of the league. */
+/** A player in the list of the league. */
 export default (width = ROW.width) => {
   const left = -width / 2;
   return node("arena_pvp_main_item", { width, height: ROW.height }, [

@@ -9,7 +9,7 @@ import { gloopList } from "../personal/role/personal_role_cell";
 import { grounds, podium } from "./arena_parts";
 import mainItem from "./arena_pvp_main_item";
 
-/** Down to here the arena is seen. */
+/** Height of the visible arena. */
 const SHEET = 510;
 
 const atBottom = { bottom: 26, stays: true };

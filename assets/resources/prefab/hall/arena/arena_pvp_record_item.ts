@@ -12,7 +12,7 @@ const side = (name: string, text: string, color: string) =>
     label("text", text, outlined(18), { width: 86, height: 26 }),
   ]);
 
-/** A fight that the player had. */
+/** A past fight of the player. */
 export default () =>
   node("arena_pvp_record_item", ROW, [
     row("back", ROW),

@@ -5,7 +5,7 @@ import { backs, medals } from "./arena_parts";
 
 export const ROW = { width: 612, height: 108 };
 
-/** Some places of a league, and what they get. */
+/** Some ranks of a league, and their rewards. */
 export default () =>
   node("arena_reward_item", ROW, [
     ...backs(ROW),

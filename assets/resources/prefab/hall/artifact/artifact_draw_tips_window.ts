@@ -6,7 +6,7 @@ import { SIZE } from "./parts";
 
 const STEPS = ["-10", "-1", "+1", "+10"];
 const STEP = { width: 92, height: 76, size: 28 };
-/** From the middle: the chosen count stands between them. */
+/** Relative to the center. The selected count is between them. */
 const PLACES = [-216, -116, 116, 216];
 
 export default () =>

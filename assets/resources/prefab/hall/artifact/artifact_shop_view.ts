@@ -5,7 +5,7 @@ import { inner, row, sheet } from "#kit/panels";
 import { fillScreen, table } from "#kit/windows";
 
 const SHEET = 900;
-/** The window's tabs stand below. */
+/** Space for the window's tabs below. */
 const TABS = 92;
 const ROW = { width: 672, height: 132 };
 const BUY = { right: 18, width: 176, height: 80 };

@@ -4,13 +4,13 @@ import { button, roundButton } from "#kit/buttons";
 import { inner, sheet } from "#kit/panels";
 import { fillScreen } from "#kit/windows";
 
-/** The window's tabs stand below. */
+/** Space for the window's tabs below. */
 const TABS = 72;
 const SHEET = 470 + TABS;
 const HALF = 322;
 const SIDE = 169;
 
-/** What one way to draw shows: tickets, a word on its luck, a button. */
+/** One way to draw: its tickets, a text about the odds, and a button. */
 const draw = (place: number, text: string, color: "green" | "orange") => {
   const x = place === 1 ? -SIDE : SIDE;
   return [

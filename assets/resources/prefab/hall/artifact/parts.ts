@@ -17,7 +17,7 @@ const levelTag = sliced(
   [label("level:lab", "", outlined(22), { y: 1, width: 46, height: 28 })],
 );
 
-/** An artifact on its tile, as "artifact_face" draws it. */
+/** A ring on its tile, for "artifact_face" to fill. */
 export const artifactFace = (name: string, options: NodeOptions = {}, level = levelTag) =>
   node(name, { ...SIZE, ...options }, [
     sprite("quality:spr", "images/item/quality_1", SIZE),
@@ -37,7 +37,7 @@ export const artifactFace = (name: string, options: NodeOptions = {}, level = le
     level,
   ]);
 
-/** In a list, with a halo while it is chosen. */
+/** In a list, with a halo while it is selected. */
 export const chosenFace = [
   artifactFace("face"),
   sliced("select", "images/kit/chosen", { width: TILE + 10, height: TILE + 10, active: false }),
@@ -45,12 +45,14 @@ export const chosenFace = [
 
 export const cover = node("btn", { ...SIZE, components: [pressable()] });
 
-/** All gloops get attack and health only: that leaves room for the long names of what the wearer gets. */
+/**
+ * Size of the boards with effects. The first one only has attack and health, the other one has long names.
+ */
 export const EFFECTS = { take: 240, battle: 368, height: 204 };
 const RIM = 28;
 const ROW_HEIGHT = 33;
 
-/** A property with its value, and what the next level adds: "artifact_awake_add_item" makes room for them. */
+/** A property with its value, and what the next level adds. "artifact_awake_add_item" arranges them. */
 const property = (place: number, width: number) =>
   node(`row${place + 1}`, { width, height: ROW_HEIGHT, top: 62 + place * ROW_HEIGHT, active: false }, [
     label("name:lab", "", flat(20, palette.text), { left: 0, width: 128, height: ROW_HEIGHT }),
@@ -61,7 +63,7 @@ const property = (place: number, width: number) =>
     ]),
   ]);
 
-/** What an artifact does, as "artifact_effects" fills it. */
+/** The effects of a ring, for "artifact_effects" to fill. */
 const effects = (
   name: "take" | "battle",
   tone: InnerTone,

@@ -1,14 +1,14 @@
 import { node, sprite } from "#kit/build";
 import { panel } from "#kit/panels";
 
-/** Below the list of a page. */
+/** Size of the panel behind a page's list. */
 export const BOARD = { width: 712, height: 680 };
-/** What it leaves free above it, on the smallest screen. */
+/** Height of the scenery above it, on the smallest screen. */
 const STAGE = 240;
 
 type Figure = [path: string, x: number, width: number, height: number];
 
-/** The board, and pictures of the page's own theme, which stand on its upper edge. */
+/** The panel, with images of the page's theme on its upper edge. */
 export const board = (figures: readonly Figure[]) =>
   panel("bg", { ...BOARD, bottom: 0, stays: true }, [
     node(

@@ -2,12 +2,14 @@ import type { ComponentData, NodeData } from "#engine/prefab";
 import { node, SCREEN } from "#kit/build";
 import { fill, fillScreen } from "#kit/windows";
 
-/** The bar with the icons of the parts, and the row with time and currencies over it. */
+/** Height of the bar with the icons of the event's parts. */
 export const BAR = 148;
+/** Height of the row above that bar, with time and currencies. */
 export const FOOT = 78;
+/** Height of the header. */
 export const HEAD = 112;
 
-/** What the hub leaves to a page, on the smallest screen. On longer ones it is higher. */
+/** Size of a page in the hub, on the smallest screen. On taller ones, it is higher. */
 export const ROOM = { width: SCREEN.width, height: SCREEN.height - HEAD - FOOT - BAR };
 
 /** A node over the whole screen of the hub. */

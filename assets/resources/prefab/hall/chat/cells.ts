@@ -4,23 +4,23 @@ import { button, pressable } from "#kit/buttons";
 import { card, inner } from "#kit/panels";
 
 /*
- * What a message looks like, from its upper edge down: the time, then the writer's head and name, and what he says.
- * Own messages stand at the right edge, those of others at the left one.
+ * Layout of a message, from top to bottom: the time, then the writer's avatar and name, then the text. The
+ * player's own messages are at the right edge, all others at the left one.
  */
 
 export const WIDTH = 640;
-/** Widest line of a bubble. */
+/** Maximum width of a line in a bubble. */
 const LINE = 400;
 const LINE_HEIGHT = 38;
 const BUBBLE_TOP = -46;
-/** What a cell is higher than its bubble. */
+/** How much higher a cell is than its bubble. */
 const AROUND = 80;
 const CARD = { width: 460, height: 140 };
 
 type Side = "my" | "other";
 
 const edge = (side: Side) => ({ anchorX: side === "my" ? 1 : 0 });
-/** So far from the edge on which the writer's head is. */
+/** Returns the x at this distance from the edge where the writer's avatar is. */
 const from = (side: Side, distance: number) => (side === "my" ? 1 : -1) * (WIDTH / 2 - distance);
 
 const writer = (side: Side): NodeData[] => {
@@ -53,7 +53,7 @@ const writer = (side: Side): NodeData[] => {
 const cell = (name: string, side: Side, height: number, children: NodeData[]) =>
   node(name, { width: WIDTH, height, anchorY: 1 }, [...writer(side), ...children]);
 
-/** A bubble that is as large as its words. */
+/** A bubble that is as large as its text. */
 export function spoken(name: string, side: Side) {
   const place = { ...edge(side), anchorY: 1, y: BUBBLE_TOP };
   const inward = side === "my" ? -20 : 20;
@@ -67,7 +67,7 @@ export function spoken(name: string, side: Side) {
   ]);
 }
 
-/** One of the game's own messages: a picture, some words, and a button that leads there. */
+/** One of the game's own messages: an image, a text, and a button that opens what it is about. */
 export function carded(
   name: string,
   side: Side,
@@ -104,7 +104,7 @@ const buy = { name: "buy", text: "i18n_31120002" };
 const go = { name: "goto", text: "i18n_170" };
 const help = { name: "gotoHelp", text: "i18n_13229", icon: "images/icon/barbecue" };
 
-/** One for each way in which a message can be shown. */
+/** A cell for each way to show a message. */
 export const cells: Record<string, NodeData> = {
   text_my: spoken("chat_type_my_speak", "my"),
   text_other: spoken("chat_type_other_speak", "other"),

@@ -4,10 +4,10 @@ import { plate } from "#kit/panels";
 import { outlined } from "#kit/text";
 
 const SIZE = { width: 688, height: 42 };
-/** Lines come cut short. Those of Chinese letters are wider, and shrink. */
+/** The texts are already shortened. Those in Chinese are wider, and shrink to fit. */
 const WORDS = { width: 470, height: 38, align: "left" } as const;
 
-/** The newest line of the chat. */
+/** The newest message of the chat. */
 export default () =>
   node("chat_entrance_view", { ...SIZE, components: [pressable(0.98)] }, [
     plate("bg", { ...SIZE }),

@@ -6,7 +6,7 @@ import { action, person, session } from "./people";
 const HEADER = 52;
 const whole = { ...LIST, components: [fill()] };
 
-/** The private conversations, the one that is open, and the friends to begin another one with. */
+/** The private conversations, the open one, and the friends with whom another one can be started. */
 export default () =>
   node("chat_session_view", whole, [
     table("sessions", session, whole),

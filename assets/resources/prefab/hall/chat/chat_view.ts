@@ -2,6 +2,6 @@ import { node } from "#kit/build";
 import { fill } from "#kit/windows";
 import { LIST, messageList, silence } from "./message_list";
 
-/** What is said in one channel. */
+/** The messages of one channel. */
 export default () =>
   node("chat_view", { ...LIST, components: [fill()] }, [messageList("list"), silence("i18n_31500001")]);

@@ -10,7 +10,7 @@ export const LIST = { width: WIDTH, height: 860 };
 
 const BUTTON = { width: 150, height: 60, size: 24 };
 
-/** Nobody reports himself. */
+/** Players can't report themselves. */
 const menu = (name: ComponentName, side: number, canReport: boolean): NodeData =>
   card(
     name,
@@ -66,7 +66,7 @@ export const messageList = (name: string): NodeData =>
     ],
   );
 
-/** What stands where nothing is said yet. */
+/** Shown while there are no messages. */
 export const silence = (text: string): NodeData =>
   node("none", { width: 480, height: 220, active: false }, [
     sprite("picture", "images/icon/chat", { y: 40, width: 130, height: 130, opacity: 150 }),

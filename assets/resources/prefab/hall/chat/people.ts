@@ -6,10 +6,10 @@ import { LIST } from "./message_list";
 
 const ROW = { width: LIST.width - 8, height: 118 };
 
-/** What is not there leaves no gap. */
+/** Missing lines leave no gap. */
 const lines = part("Layout", { type: "column", alignX: "left", spacing: 1 });
 
-/** Somebody in a list, with what can be done with him at the right edge. */
+/** A player in a list, with the possible actions at the right edge. */
 export const person = (name: string, width: number, actions: NodeData[]): NodeData =>
   node(name, { width, height: ROW.height }, [
     node("friends_item_view", { width, height: ROW.height, components: [part("friends_item_view")] }, [
@@ -49,7 +49,7 @@ export const person = (name: string, width: number, actions: NodeData[]): NodeDa
 export const action = (name: string, icon: string, color: "blue" | "green" | "red" | "orange" | "grey") =>
   roundButton(name, color, { icon: `images/icon/${icon}`, iconSize: 48 });
 
-/** A conversation in the list of all of them. */
+/** A conversation in the list of conversations. */
 export const session: NodeData = node("chat_session_item_view", ROW, [
   row("bg", { width: ROW.width, height: ROW.height - 8 }),
   node("content", ROW, [

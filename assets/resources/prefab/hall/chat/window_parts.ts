@@ -33,8 +33,8 @@ const tab = ({ name, title }: ChatTab, width: number) =>
   ]);
 
 /**
- * The chat as high as the screen: tabs above, their pages below them, and the line to type in at the lower edge. `top` is
- * where the pages begin.
+ * The chat, as high as the screen: tabs on top, their pages below, and the input field at the bottom. `top`
+ * is the upper edge of the pages.
  */
 export function chatWindow(name: string, title: string, tabs: readonly ChatTab[], top = 132) {
   const width = TABS.width / tabs.length - 2;

@@ -21,7 +21,7 @@ const tile = (place: number) =>
 
 const row = node("com_box_tip_cell", { width: LIST.width, height: TILE }, [1, 2, 3].map(tile));
 
-/** As high as one row; the window makes room for more. */
+/** High enough for one row. The window adds space for more. */
 export default () =>
   popUp(
     "com_box_tip_window",

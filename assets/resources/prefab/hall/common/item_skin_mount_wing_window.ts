@@ -8,7 +8,7 @@ import { scrollArea } from "#kit/windows";
 const PANEL = { width: 640, height: 1000 };
 const STAGE = { y: 120, width: PANEL.width - 96, height: 540 };
 const SKILL = { width: PANEL.width - 64, height: 236 };
-/** Of the skill, beside its picture. */
+/** Size of the skill's text, beside its image. */
 const WORDS = { width: SKILL.width - 190, height: 140 };
 
 const skill = inner("skillbg", { y: -330, ...SKILL, tone: "sky" }, [

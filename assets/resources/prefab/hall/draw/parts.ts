@@ -8,7 +8,7 @@ import { texts } from "#kit/text";
 
 export const POOLS = ["equip", "skill", "partner"];
 
-/** A prize on its altar; "draw_altar" moves it. */
+/** A prize on its altar, which "draw_altar" animates. */
 export function altar(name: string, pool: string, options: NodeOptions = {}): NodeData {
   return node(name, { width: 420, height: 400, ...options }, [
     node("light", {}, [sprite("rays", "images/kit/rays", { y: 46, width: 460, height: 460, opacity: 150 })]),
@@ -34,7 +34,7 @@ export function prizes(name: string, size: number, options: NodeOptions = {}): N
 const DRAW = { width: 214, height: 104 };
 const cost = { icon: "images/item/item_11011001", text: "500" };
 
-/** A priced draw, as "draw_button" fills it. */
+/** A draw with a price, for "draw_button" to fill. */
 export function drawButton(name: string, kind: ComponentName, options: NodeOptions = {}): NodeData {
   return button(name, "orange", "i18n_535", {
     ...DRAW,
@@ -45,7 +45,7 @@ export function drawButton(name: string, kind: ComponentName, options: NodeOptio
   });
 }
 
-/** The draw for an ad, with the rest between two of them. */
+/** A draw for watching an ad, with the time until the next one. */
 export function adButton(name: string, options: ButtonOptions = {}): NodeData {
   return button(name, "blue", "", {
     ...DRAW,
@@ -91,7 +91,7 @@ export function drawButtons(kind: ComponentName, width: number): NodeData[] {
   ];
 }
 
-/** A pool's level, its way to the next one, and a button to the odds. */
+/** A pool's level, the progress to the next one, and a button that shows the odds. */
 export function poolLevel(name: string, options: NodeOptions = {}): NodeData {
   return node(name, { width: 520, height: 48, ...options }, [
     label("level:lab", "", texts.bright, { x: -196, width: 120, height: 36 }),

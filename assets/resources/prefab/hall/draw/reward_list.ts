@@ -9,18 +9,18 @@ import { drawButton } from "./parts";
 
 const WIDTH = 688;
 const HEIGHT = 1096;
-/** Seven rows: the largest usual draw lies open, the best of it too. */
+/** Seven rows, so that the largest normal draw is fully visible, including its best items. */
 const LIST = { width: 640, height: 856 };
 
 const cell = itemCell("draw_reward_item");
-/** A red word on what is new, an arrow on what is better than what the player wears. */
+/** A red tag on new items, and an arrow on those that are better than what the player wears. */
 const signs = [
   newTag("new", { x: 30, y: 46, active: false }),
   sprite("better", "images/kit/up", { x: 42, y: 42, width: 34, height: 38, active: false }),
 ];
 const drawnItem = { ...cell, children: cell.children?.concat(signs) };
 
-/** From the top. */
+/** Begins at the top. */
 const fiveInRow = part("Layout", {
   type: "grid",
   columns: 5,
@@ -31,7 +31,7 @@ const fiveInRow = part("Layout", {
   fits: true,
 });
 
-/** The window of what was drawn; `kind` names the component of its buttons. */
+/** The window with the results of a draw. `kind` is the component of its buttons. */
 export function rewardWindow(name: ComponentName, kind: ComponentName, behind: NodeData[] = []): NodeData {
   return node(
     name,

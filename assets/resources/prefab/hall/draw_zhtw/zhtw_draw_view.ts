@@ -28,7 +28,7 @@ const signs = () => [
 
 const titles = ["i18n_63", "i18n_29", "i18n_351"];
 
-/** The page stands between the shop's tabs and the hall's bar. */
+/** The page between the shop's tabs and the hall's bar. */
 export default () =>
   node("zhtw_draw_view", { ...SIZE, components: [fill()] }, [
     node("content", { ...SIZE, top: 0, bottom: 0, stays: true }, POOLS.map(pool)),

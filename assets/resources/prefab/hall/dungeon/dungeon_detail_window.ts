@@ -12,7 +12,7 @@ export const WHOLE = { width: WIDTH, height: HEIGHT };
 const arrow = (name: string, picture: string, x: number) =>
   sprite(name, `images/kit/${picture}`, { x, width: 76, height: 76, components: [pressable(0.9)] });
 
-/** What the dungeon is. */
+/** Name and images of the dungeon. */
 const title = node("t_content", WHOLE, [
   ribbon("ribbon", "", { y: HEIGHT / 2 + 2, width: 460, labelName: "shade" }),
   label("name:lab", "", "title", { y: HEIGHT / 2 + 6, width: 330, height: 60 }),
@@ -40,7 +40,7 @@ const lamp = node("lamp", { y: 76, width: 520, height: 96 }, [
   label("count", "1", outlined(36), { x: 170, y: -14, width: 120, height: 48 }),
 ]);
 
-/** The levels, what they give, and the tickets. */
+/** The levels, their rewards, and the tickets. */
 const content = node("c_content", WHOLE, [
   inner("lampBg", { y: 76, width: 520, height: 108, tone: "violet" }),
   level,
@@ -75,7 +75,7 @@ const buttons = node("b_content", WHOLE, [
   roundButton("btn_close", "close", { x: WIDTH / 2 - 22, y: HEIGHT / 2 - 22 }),
 ]);
 
-/** In front of a dungeon; `middle` stands between its picture and the buttons. */
+/** The window in which a dungeon is entered. `middle` is between its image and the buttons. */
 export const dungeonEntrance = (name: ComponentName, middle: NodeData) =>
   node(name, { ...SCREEN, components: [part(name)] }, [panel("windowNode", WHOLE, [title, middle, buttons])]);
 

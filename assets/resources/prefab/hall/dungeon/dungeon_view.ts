@@ -4,9 +4,9 @@ import { badge, inner, ribbon, row, sheet } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { fillScreen, table } from "#kit/windows";
 
-/** Above it the battle goes on, with the shelf of its skills. */
+/** Height of the battle above the page, with the shelf of its skills. */
 const FIGHT = 574;
-/** The hall's bar. */
+/** Height of the hall's bar. */
 const BAR = 120;
 const HEIGHT = SCREEN.height - FIGHT;
 const TOP = 62;
@@ -36,7 +36,7 @@ const ARENA = "images/fighting_bg/arena/";
 const WORDS = { left: 176, width: 510 };
 const STANDS = { top: 26, bottom: 302, width: 688 };
 
-/** `bottom` is a share of the stands. */
+/** `bottom` is a share of the height of the stands. */
 const gloop = (place: number, x: number, bottom: string) =>
   skeleton(`gloop${place}`, "", { x, components: [part("Align", { bottom })] });
 
@@ -77,7 +77,7 @@ const stands = node(
   ],
 );
 
-/** While the player fights. */
+/** Shown while the player is fighting. */
 const fight = node(
   "fightState",
   {
@@ -106,7 +106,7 @@ const fight = node(
   ],
 );
 
-/** A page of the hall below the battle. */
+/** A page of the hall, below the battle. */
 export default () =>
   node("dungeon_view", { ...SCREEN, components: [fillScreen()] }, [
     sheet("bottom", { left: 0, right: 0, top: FIGHT, components: [part("InputBlocker")] }, [

@@ -7,7 +7,7 @@ import { popUp } from "#kit/windows";
 
 const WIDTH = 600;
 
-/** The dungeon looks over the upper edge of what it has paid; `middle` stands between the two. */
+/** The rewards of a dungeon, with its image above the panel. `middle` is between the two. */
 export function resultWindow(name: string, title: string, height: number, middle: NodeData[]) {
   return popUp(name, title, { width: WIDTH, height, y: -40, closeless: true, ribbon: "orange" }, [
     sprite("picture:spr", "", { y: height / 2 + 150, width: 210, height: 210 }),

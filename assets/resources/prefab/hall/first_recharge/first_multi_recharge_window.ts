@@ -12,7 +12,7 @@ const DAY = { width: INSIDE, height: 134 };
 const GAP = 8;
 const BUY = { width: 340, height: 112 };
 
-/** What stands for the tiers, the cheapest first. */
+/** Images of the tiers, the cheapest first. */
 const pictures = ["gift_4", "gift_5", "gift_7", "gift_12"];
 
 const tab = (title: string, place: number) =>

@@ -1,7 +1,7 @@
 import { node, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 
-/** A chest under a balloon, as small as the sky has room for. The whole of it takes the tap, for it does not hold still. */
+/** A chest under a balloon, small enough for the sky. All of it can be tapped, because it moves. */
 export default () =>
   node("fly_box_item", { y: 330 }, [
     node("box", { active: false, scale: 0.62 }, [

@@ -7,7 +7,7 @@ import { board } from "./parts";
 
 const BUTTON = { y: -96, width: 340, height: 112 };
 
-/** The line below the button's word is the window's to write. */
+/** The window sets the line below the button's text. */
 const changeButton = (line: NodeData) =>
   button("btn", "green", "", {
     ...BUTTON,

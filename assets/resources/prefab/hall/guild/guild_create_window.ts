@@ -7,7 +7,7 @@ import { iconCell, iconGrid, joiningChoice } from "./parts";
 
 const PANEL = { width: 640, height: 960 };
 
-/** The price stands on the button itself: the window writes it there. */
+/** The price is on the button itself, and set by the window. */
 const create = button("create", "green", "", {
   y: -396,
   width: 380,

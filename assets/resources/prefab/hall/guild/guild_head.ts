@@ -5,7 +5,7 @@ import { inner, row } from "#kit/panels";
 import { texts } from "#kit/text";
 import { guildIcon, levelTag } from "./parts";
 
-/** What stands on the board of a guild is so wide. */
+/** Width of everything on a guild's panel. */
 export const BOARD = { width: 648 };
 const INSIDE = BOARD.width;
 const ROW = { width: INSIDE - 20, height: 108 };
@@ -41,7 +41,7 @@ const head = row("head", { top: 56, width: INSIDE, height: 150 }, [
   bar("exp:pro", { x: 68, y: -42, width: 480, height: 36, text: "" }),
 ]);
 
-/** Who the guild is, and what it has to say. */
+/** The guild's data, and its notice. */
 export const guildHead = [
   head,
   inner("notice", { top: 214, width: INSIDE, height: 82, tone: "peach" }, [

@@ -12,7 +12,7 @@ import { guildIcon } from "./parts";
 
 const HALL = "images/background/guild";
 
-/** The hall's bar, the line of the chat and the cards stand above each other; on top of them begins the floor. */
+/** Distances from the lower edge. From bottom to top: the hall's bar, the chat line, the cards, the floor. */
 const CHAT = 124;
 const CARDS = 174;
 const FLOOR = CARDS + CARD.height + 58;
@@ -44,7 +44,7 @@ const bubble = (options: NodeOptions) =>
     label("talk", "", texts.label, { y: 3, width: BUBBLE.width - 34, height: 54, lineHeight: 23 }),
   ]);
 
-/** Somebody's gloop, with its feet at the node's own place. What it says has the same size for all. */
+/** A member's gloop, with its feet at the node's position. All speech bubbles have the same size. */
 const stand = (place: number, x: number, height: number, scale: number): NodeData =>
   node(`spineAn${place}`, { x, bottom: FLOOR + height, stays: true, scale, active: false }, [
     sprite("shadow", "images/kit/dark", { mode: "sliced", width: 130, height: 26, opacity: 70 }),
@@ -82,7 +82,7 @@ const cards = node(
 );
 
 const SIGN = { y: -44, width: 120, height: 52, lineHeight: 24, alignY: "top" } as const;
-/** Into another room; some languages need two lines for what it is. */
+/** Opens another room. Some languages need two lines for its name. */
 const roomDoor = (
   name: string,
   icon: string,
@@ -120,7 +120,7 @@ const page = node("win_Node", { ...SCREEN, components: [fill()] }, [
   node("chat_entrance_view", { bottom: CHAT, stays: true, width: 720, height: 46 }),
 ]);
 
-/** A wide screen sees the halls next door too, in a dimmer light. */
+/** On a wide screen, the neighboring halls are visible too, in dimmer light. */
 const nextDoor = (place: number) =>
   sprite(`hall${place}`, HALL, {
     ...SCREEN,
@@ -134,7 +134,7 @@ const hall = node("hall", { ...SCREEN, top: 0, bottom: 0, stays: true }, [
   wallpaper("picture", HALL),
 ]);
 
-/** The guild's hall, with its fire and its people. */
+/** The guild's hall, with its fire and its members. */
 export default () =>
   node(
     "guild_main_view",

@@ -15,7 +15,7 @@ const DETAIL = { top: 840, width: INSIDE, height: 284 };
 const TAB = { width: 184, height: 78 };
 const ICON = 30;
 
-/** One title for both looks: the window colours it. */
+/** A single title for both states. The window changes its color. */
 const tab = (name: string, title: string, x: number, more: ReturnType<typeof node>[] = []) =>
   sliced(
     name,
@@ -45,7 +45,7 @@ const effect = { width: 220, height: 104 };
 const next = (name: string, x: number) =>
   inner(name, { ...effect, x }, [richText("lbl", "strong", { maxWidth: effect.width - 20, lineHeight: 32 })]);
 
-/** The price stands in one of two colours. */
+/** The price has one of two colors. */
 const priced = (name: string, color: ButtonColor, text: string, place: NodeOptions, icon: string) => {
   const priceLook = outlined(24);
   const fixed = [

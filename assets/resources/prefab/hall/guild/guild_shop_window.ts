@@ -14,7 +14,7 @@ const GOODS = { width: 198, height: 250 };
 const BUTTON = { width: 178, height: 72 };
 const KIT = "images/kit/button_orange";
 
-/** The price moves with the button that it lies on. */
+/** The price is on the button, and moves with it. */
 const buy = (name: string) =>
   sliced("btn_buy", KIT, {
     bottom: 8,
@@ -61,7 +61,7 @@ const goods = (name: string, x: number): NodeData =>
     ]),
   ]);
 
-/** Three goods on a wooden shelf. */
+/** Three items on a wooden shelf. */
 const shelf = node("guild_shop_cell", ROW, [
   sliced("board", "images/kit/shelf", { bottom: 6, width: ROW.width, height: 38 }),
   ...[-1, 0, 1].map((place, index) => goods(`item${index + 1}`, place * (GOODS.width + 10))),

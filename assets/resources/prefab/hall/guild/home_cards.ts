@@ -5,10 +5,10 @@ import { type ButtonOptions, button, pressable, roundButton } from "#kit/buttons
 import { badge, type InnerTone, inner, plate } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-/** What the guild can do together stands on cards below its hall. */
+/** The guild's common activities are on cards below its hall. */
 export const CARD = { width: 322, height: 250 };
 const INSIDE = CARD.width - 28;
-/** Title above, what it is about in the middle, below it one line and the button. */
+/** The title is on top, the topic in the middle, and below it one line and the button. */
 const LINE = { y: -38, width: INSIDE, height: 36 };
 const BUTTON = { y: -86, width: 200, height: 62 };
 const ICONS = "images/icon/";
@@ -28,7 +28,7 @@ const calling = {
   fixed: [badge("redpoint", { x: BUTTON.width / 2 - 8, y: 26, width: 36, height: 36, active: false })],
 };
 
-/** The boss is larger than his card. */
+/** The boss, which is larger than its card. */
 export const bossCard = card(
   "guild_act_item",
   "i18n_626",
@@ -64,7 +64,7 @@ const comingCard = (name: string, title: string, icon: string, text: string, act
   active,
 });
 
-/** The first one stands for the boss while he is away. */
+/** The first card replaces the boss while there is none. */
 export const homeCards = [
   comingCard("item", "i18n_626", "guild_boss", "i18n_912", false),
   warCard,

@@ -4,7 +4,7 @@ import { pressable, roundButton } from "#kit/buttons";
 import { inner, panel, type RibbonColor, ribbon } from "#kit/panels";
 import { texts } from "#kit/text";
 
-/** A window whose parts stand beside its panel, not on it. */
+/** A window whose nodes are siblings of its panel, not children. */
 export const board = (
   name: string,
   title: string,
@@ -23,17 +23,17 @@ export const board = (
     roundButton(close, "close", { x: width / 2 - 22, y: height / 2 - 22 }),
   ]);
 
-/** The guild's sign on its shield, with the level below. */
+/** The guild's emblem. */
 export const guildIcon = (name: string, options: NodeOptions & { width: number }) =>
   sprite(name, "images/hall/guild/icon1", { ...options, height: options.width });
 
-/** A guild's level, as a tag below its sign. */
+/** A guild's level, as a tag below its emblem. */
 export const levelTag = (options: NodeOptions) =>
   sliced("level", "images/kit/level_tag", { width: 60, height: 32, ...options }, [
     label("text:lab", "", texts.brightTiny, { width: 50, height: 26 }),
   ]);
 
-/** How a guild takes people in: two lines, each with an arrow to either side. */
+/** How players can join the guild: two lines, each with an arrow on both sides. */
 export const joiningChoice = (name: string, options: NodeOptions & { width: number }) => {
   const { width } = options;
   const line = (id: string, text: string, value: string, y: number) => [
@@ -49,7 +49,7 @@ export const joiningChoice = (name: string, options: NodeOptions & { width: numb
   ]);
 };
 
-/** An icon to choose. */
+/** An emblem to choose. */
 export const iconCell = (name = "item", options: NodeOptions = {}) =>
   node(name, { width: 150, height: 150, components: [pressable()], ...options }, [
     inner("back", { width: 142, height: 142 }),

@@ -45,7 +45,7 @@ const row = tabs(
   },
 );
 
-/** Pages under three tabs; each fills "content". */
+/** Pages under three tabs. Each fills "content". */
 export default () =>
   node("daily_handbook_window", SCREEN, [
     panel("window", { width: WIDTH, height: HEIGHT, y: -10 }, [

@@ -6,7 +6,7 @@ import { badge, plate } from "#kit/panels";
 import { fill, fillScreen, scrollArea } from "#kit/windows";
 
 const HEIGHT = 1560;
-/** The picture of the land is made for one screen. */
+/** Enlarges the image of the land, which is made for the design size. */
 const ZOOM = HEIGHT / 1280;
 
 interface Spot {
@@ -17,7 +17,7 @@ interface Spot {
   color: ButtonColor;
 }
 
-/** A place on the land; `button` leads into it. */
+/** A place on the land. `button` is the name of the button that opens it. */
 function place(
   name: string,
   button: string,
@@ -37,7 +37,7 @@ function place(
   ]);
 }
 
-/** Over a place that is still closed; `y` is where it says what opens it. */
+/** Covers a place that is still closed. `y` is the height of the text that tells what opens it. */
 const lock = (y: number) =>
   node("lock", { width: 220, height: 200, components: [part("InputBlocker")] }, [
     sprite("picture", "images/icon/lock", { x: 48, y: 60, width: 56, height: 56 }),
@@ -46,7 +46,7 @@ const lock = (y: number) =>
     ]),
   ]);
 
-/** What stands at the guild's place: its name, how long the player has to wait for the next one, and the lock. */
+/** The guild's place: its name, the time until the player may join the next one, and the lock. */
 const guildSigns = [
   plate("pop_cell", { y: 120, width: 220, height: 40 }, [
     label("guild_name:lab", "", "brightSmall", { width: 200, height: 32 }),
@@ -55,7 +55,7 @@ const guildSigns = [
   lock(160),
 ];
 
-/** Over the territory where there is none. */
+/** Covers the territory while there is none. */
 const noTerritory = node("lock_view", { width: 220, height: 200, components: [part("InputBlocker")] }, [
   plate("plate", { y: 26, width: 200, height: 60 }, [
     label("soon", "i18n_151", "bright", { width: 176, height: 40 }),

@@ -8,7 +8,6 @@ const WIDTH = 640;
 const HEIGHT = 700;
 const BUTTON = { width: 274, height: 108 };
 
-/** Just back from the road. */
 const traveller = skeleton("traveller", "animation/gloop/dollop", {
   x: -196,
   y: HEIGHT / 2 - 18,

@@ -6,7 +6,7 @@ import { outlined } from "#kit/text";
 export const PLACE = { width: 212, height: 176 };
 const KIT = "images/kit/";
 
-/** A place in a line-up; the plate tells what gloops do there. */
+/** A line-up slot. The plate shows the role of its gloop. */
 export function place(name: string, plate: string, text: string, size = 22) {
   return node(name, { ...PLACE, components: [pressable(0.96)] }, [
     card("board", { ...PLACE, opacity: 225 }),

@@ -8,11 +8,11 @@ import selectHeroesCell from "./select_heroes_cell";
 import selectHeroesTopAid from "./select_heroes_top_aid";
 import selectHeroesTopCell, { PLACE } from "./select_heroes_top_cell";
 
-/** Where the gloops to choose from begin. */
+/** Upper edge of the gloops to choose from. */
 const SHEET = 520;
 const BUTTON = { bottom: 20, stays: true, width: 328, height: 92 };
 
-/** Three places side by side. */
+/** Three slots side by side. */
 const row = (name: string, top: number, cell: () => NodeData) =>
   node(
     name,
@@ -20,7 +20,7 @@ const row = (name: string, top: number, cell: () => NodeData) =>
     [0, 1, 2].map((turn) => ({ ...cell(), name: `place${turn + 1}`, x: (turn - 1) * 226 })),
   );
 
-/** Places above, gloops to choose from below, and what saves them. */
+/** Slots on top, gloops to choose from below, and the buttons that save the line-up. */
 export const lineupPage = (name: string, title: string, buttons: NodeData[]) =>
   page(name, title, {}, [
     sprite("topbg:spr", "images/hall/lineup/mount_lineup_bg", {

@@ -49,7 +49,7 @@ const text = node(
     components: [part("ScrollView", { content: ref("view/content") })],
   },
   [
-    // The words are white.
+    // Dark, because the text is white.
     sliced("ground", "images/kit/pill", { left: -16, right: -16, top: -12, bottom: -12, stays: true }),
     node("view", { anchorY: 1, ...TEXT, components: [part("Mask")] }, [
       node("content", { anchorY: 1, ...TEXT, components: [part("Layout", { type: "column", fits: true })] }, [
@@ -77,7 +77,7 @@ export default () =>
           label("title:lab", "", "title", { y: 4, width: 330, height: 60 }),
         ]),
         button("btn_rec", "green", "i18n_201", { bottom: 38 }),
-        // It takes the other's place: a second tap on "Claim" must not delete the letter.
+        // In the same place as "Claim", whose second tap must not delete the mail.
         button("btn_del", "red", "i18n_249", { bottom: 38, pays: true }),
         roundButton("btn_close", "close", { x: WIDTH / 2 - 22, y: HEIGHT / 2 - 22 }),
       ]),

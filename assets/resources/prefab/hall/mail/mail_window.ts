@@ -12,7 +12,7 @@ const BUTTON = { width: 150, height: 66 };
 
 const buttons = (name: string, children: NodeData[]) => node(name, { right: 14, ...BUTTON }, children);
 
-/** What stands on the button of a mail that is paid by an ad. */
+/** Content of the button for a mail that requires an ad. */
 const adFace = [
   label("title", "i18n_201", "smallButton", { width: 110, height: 40 }),
   sprite("video", "images/kit/badge_video", { width: 44, height: 44 }),

@@ -7,7 +7,7 @@ const WIDTH = 520;
 const HEIGHT = 444;
 const CELL = { width: 148, height: 140 };
 
-/** A picture on a disc with its name below, one of the menu's six. */
+/** One of the menu's six entries: an icon on a disc, with its name below. */
 function entry(name: string, icon: string, text: string, color: ButtonColor): NodeData {
   return node(name, { ...CELL, components: [pressable()] }, [
     sprite("disc", `images/kit/round_${color}`, { y: 16, width: 88, height: 88 }),

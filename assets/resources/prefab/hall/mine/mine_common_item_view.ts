@@ -6,7 +6,7 @@ import { outlined } from "#kit/text";
 
 const SIZE = 128;
 
-/** What an ad brings, and how many are left. */
+/** What an ad gives, and how many ads are left. */
 const video = (icon: string) =>
   node("video", { y: -96, width: SIZE, height: 56, active: false }, [
     sliced("video:but", "images/kit/button_yellow", { width: SIZE, height: 56, components: [payable()] }, [
@@ -23,7 +23,7 @@ const video = (icon: string) =>
     ]),
   ]);
 
-/** A tool on its tile. Its picture leaves the tile with the player's finger. */
+/** A tool on its tile. Its image leaves the tile when the player drags it. */
 export function mineTool(name: string, itemId: number, options: NodeOptions = {}): NodeData {
   const icon = `images/item/item_${itemId}`;
   return node(

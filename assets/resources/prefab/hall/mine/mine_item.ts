@@ -1,7 +1,7 @@
 import { node, part, sprite } from "#kit/build";
 import { palette } from "#kit/palette";
 
-/** A block, a little larger than the room that it takes. */
+/** Size of a block, a little larger than its space in the grid. */
 const SIZE = 94;
 const whole = { width: SIZE, height: SIZE };
 
@@ -24,7 +24,7 @@ const mark = (name: string, color: string) =>
     sprite("tint", "images/kit/white", { width: SIZE - 12, height: SIZE - 12, color, opacity: 90 }),
   ]);
 
-/** Shows where a tool would reach. */
+/** Shows the area that a tool would affect. */
 export const selectFrame = node("select", whole, [mark("green", palette.green), mark("red", palette.red)]);
 
 export default () => soilBlock;

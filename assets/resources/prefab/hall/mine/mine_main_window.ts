@@ -9,13 +9,13 @@ import { mineTool } from "./mine_common_item_view";
 import { boom, flight, rewardTip, soilDebris, stoneDebris } from "./mine_effects";
 import { selectFrame, soilBlock, stoneBlock } from "./mine_item";
 
-/** Six blocks across, seven down. */
+/** Size of the grid: six blocks across, seven down. */
 const MINE = { width: 544, height: 634 };
 const ZOOM = 1.15;
 const MINE_Y = -14;
 const FRAME = 30;
 
-/** The background is as wide as any screen, and begins where the ground does. */
+/** The background is as wide as any screen, and begins at ground level. */
 const WIDE = 720 * 5;
 const PIECE = 488;
 const GROUND = 356;
@@ -28,7 +28,7 @@ const earth = (name: string) =>
     anchorY: 1 - GROUND / PIECE,
   });
 
-/** What is seen above the ground at the start. */
+/** Visible above the ground at the start. */
 const sky = sprite("sky", "images/background/mine", {
   mode: "tiled",
   y: GROUND - 350,
@@ -104,14 +104,14 @@ const frame = panel(
   ],
 );
 
-/** Those who turn the gears. */
+/** A gloop that turns the gears. */
 const worker = (name: string, gloop: string, options: NodeOptions) =>
   skeleton(name, `animation/gloop/${gloop}`, { ...options, animation: "loop" });
 
 const counter = (name: string, itemId: number, options: NodeOptions) =>
   pill(name, `images/item/item_${itemId}`, "0", { iconName: "spr_item", labelName: "num", ...options });
 
-/** Below the edge of the screen. */
+/** Measured from the upper edge of the screen. */
 const COUNTERS = { top: 163, stays: true };
 const pickaxes = pill("item_tiegao_top", "images/item/item_11070001", "0", {
   x: -236,
@@ -136,7 +136,7 @@ const nameBelow = (name: string, text: string, x: number) =>
   label(name, text, "label", { x, bottom: 57, stays: true, width: 150, height: 30 });
 
 const items = node("item_node", { ...SCREEN, components: [fillScreen()] }, [
-  // A visitor may stand at the right of them.
+  // Leaves space for a visitor on the right.
   node("top", { x: -134, top: 103, stays: true, width: 438, height: 50 }, [
     node("layout", { width: 438, height: 50, components: [inLine(10)] }, [
       counter("node_item_coin", 11011002, { width: 146 }),
@@ -155,7 +155,7 @@ const items = node("item_node", { ...SCREEN, components: [fillScreen()] }, [
   mineTool("item_zhayao", 11070003, { x: 68, ...TOOLS }),
 ]);
 
-/** The same tile as that of a tool, in the colour of the laboratory. */
+/** Has the same tile as a tool, in the color of the laboratory. */
 const research = node(
   "research_btn",
   { x: 240, bottom: 90, stays: true, width: 140, height: 132, components: [pressable()] },
@@ -203,7 +203,7 @@ export default () =>
       research,
       node("left_corner", { x: -330, y: -600 }),
       node("reward_tips"),
-      // Half as large as they come: many fly at once.
+      // Half of the normal size, because many fly at the same time.
       node("fly_anim", { scale: 0.5 }),
       blocker("touch_block", { ...SCREEN, active: false }),
     ],

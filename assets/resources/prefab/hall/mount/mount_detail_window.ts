@@ -6,7 +6,7 @@ import { dungeonEntrance, level, tickets, WHOLE } from "../dungeon/dungeon_detai
 
 const FIELD = { width: 268, height: 172 };
 
-/** What a win pays; the items lie in "icon". */
+/** The rewards of a victory. The items are put into "icon". */
 const rewards = (name: string, text: string, tone: InnerTone, place: NodeOptions) =>
   node(name, { ...FIELD, ...place }, [
     inner("field", { ...FIELD, tone }),

@@ -6,7 +6,7 @@ import { starMarks } from "./parts";
 
 const SIZE = { width: TILE, height: TILE };
 
-/** A mount on its tile, or what mounts eat. */
+/** A mount on its tile, or the food for mounts. */
 export default () =>
   node("mount_item", SIZE, [
     sprite("quality", "", SIZE),

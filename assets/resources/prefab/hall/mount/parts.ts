@@ -2,7 +2,7 @@ import { type NodeOptions, node, sprite } from "#kit/build";
 
 const MOST = 5;
 
-/** The stars that a mount or a senior wing has; screens hide the further ones. */
+/** The stars of a mount or a senior wing. Screens hide those that it doesn't have. */
 export const starMarks = (
   name: string,
   { size, picture = "images/star/star_1", ...place }: NodeOptions & { size: number; picture?: string },
@@ -19,7 +19,7 @@ export const starMarks = (
     ),
   );
 
-/** The same with the places of the hidden ones behind them. */
+/** The same, with empty stars behind the hidden ones. */
 export const starsOfFive = (name: string, options: NodeOptions & { size: number }) => [
   starMarks(`${name}_places`, { ...options, picture: "images/star/star_0" }),
   starMarks(name, options),

@@ -6,7 +6,7 @@ import { starMarks } from "./parts";
 
 const SIZE = { width: TILE, height: TILE };
 
-/** A round sign below the tile, to put a mount in or take it out: a second tap must not undo the first. */
+/** Round button that equips or unequips the mount. Payable, so that a double tap doesn't undo it. */
 export const sign = (name: string, picture: "plus" | "minus") =>
   sprite(name, `images/kit/${picture}`, {
     y: -66,

@@ -40,7 +40,7 @@ export default () =>
       starSkill("skill", { top: 0, width: PAGE.width, height: 214 }),
       starBonus("attr0", { bottom: 2, width: PAGE.width }),
     ]),
-    // Both in one place: a second tap on the one must not undo it with the other.
+    // Both are in the same place, so a second tap on one must not undo it with the other.
     button("btn_equip", "green", "i18n_63", { ...BUTTON, pays: true }),
     button("btn_unequip", "red", "i18n_832", { ...BUTTON, pays: true }),
     button("btn_get", "blue", "i18n_12237", BUTTON),

@@ -10,7 +10,7 @@ const LEVELS = 10;
 const STAR = 54;
 const BLOCK = { width: 288, height: 158, top: 582 };
 
-/** What the level adds, and the next one. */
+/** The bonuses of a level: the current one, or the next. */
 const block = (name: string, tone: "sand" | "leaf", options: NodeOptions) =>
   inner(name, { ...BLOCK, tone, ...options }, [
     label("level:lab", "", "heading", { top: 12, width: BLOCK.width - 40 }),

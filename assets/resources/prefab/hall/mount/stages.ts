@@ -4,10 +4,10 @@ import { roundButton } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-/** What a page of such a window has for itself. */
+/** Space for a page of such a window. */
 export const PAGE = { width: 644, height: 956 };
 
-/** A stage with figures to leaf through, as "figure_pages" fills it; further nodes stand before them. */
+/** A stage with figures to browse, for "figure_pages" to fill. `children` are in front of them. */
 export const figureStage = (
   name: string,
   options: NodeOptions & { width: number; height: number },
@@ -31,13 +31,13 @@ export const figureStage = (
   ]);
 };
 
-/** The name of what stands on the stage. */
+/** The name of the figure on the stage. */
 export const nameBoard = (name: string, labelName: string, options: NodeOptions & { width: number }) =>
   sliced(name, "images/kit/ribbon_purple", { height: 62, ...options }, [
     label(labelName, "", outlined(30), { y: 3, width: options.width - 110, height: 46 }),
   ]);
 
-/** The skill that something with stars brings along, as "star_skill" fills it. */
+/** The skill of something that has stars, for "star_skill" to fill. */
 export const starSkill = (name: string, options: NodeOptions & { width: number; height: number }) => {
   const words = options.width - 166;
   return sliced(name, "images/kit/fill_blue", options, [
@@ -51,7 +51,7 @@ export const starSkill = (name: string, options: NodeOptions & { width: number; 
   ]);
 };
 
-/** What a star adds and what the next one will, as "star_bonus" fills it. */
+/** The bonuses of the current star and of the next one, for "star_bonus" to fill. */
 export const starBonus = (name: string, options: NodeOptions & { width: number }) =>
   inner(name, { height: 64, tone: "leaf", ...options }, [
     label("propName:lab", "", "strong", { left: 24, width: options.width - 330 }),

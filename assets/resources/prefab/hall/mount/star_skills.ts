@@ -6,10 +6,10 @@ import { starMarks } from "./parts";
 
 const WIDTH = 656;
 const ROW = { width: WIDTH - 64, height: 120 };
-/** Of a row, for its stars. */
+/** Width of a row's stars. */
 const STARS = 130;
 
-/** A star's skill on a blue row, which turns dark while it is not the player's. */
+/** The skill of a star on a blue row, which is dark until the player has it. */
 export const starSkillRow = (name: string) =>
   node(name, ROW, [
     sliced("unlock_bg", "images/kit/fill_blue", ROW),
@@ -18,7 +18,7 @@ export const starSkillRow = (name: string) =>
     richText("des:ric", outlined(22), { left: 24 + STARS, maxWidth: ROW.width - STARS - 48, lineHeight: 28 }),
   ]);
 
-/** The skill of something that has stars, a row for each. */
+/** The skills of something that has stars, with a row for each star. */
 export const starSkillWindow = (name: string, rowName: string) => {
   const previewItemPfb = new Prefab(starSkillRow(rowName));
   const components = [

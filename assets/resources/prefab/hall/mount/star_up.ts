@@ -8,7 +8,7 @@ import { starsOfFive } from "./parts";
 
 const WIDTH = 600;
 
-/** Shows off what has got a star, with what that is good for. */
+/** Presents what has got a star, and the effect of that star. */
 export const starUpWindow = (name: string, figure: NodeData, more: NodeData[] = []) =>
   node(name, SCREEN, [
     node("windowNode", { width: 720, height: 1180 }, [

@@ -16,7 +16,7 @@ const star = (number: number) =>
     components: [pressable()],
   });
 
-/** Its words tell by their colour whether there is something to send. */
+/** The color of its text shows whether there is anything to send. */
 const choice = (name: string, text: string, x: number) =>
   row(name, { x, bottom: 12, width: 264, height: 88, components: [pressable()] }, [
     label("name:lab", text, "strong", { width: 232, height: 60 }),

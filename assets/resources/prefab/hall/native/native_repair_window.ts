@@ -5,7 +5,6 @@ import { popUp } from "#kit/windows";
 const WIDTH = 620;
 const HEIGHT = 372;
 
-/** Who mends things looks over the board. */
 const smith = skeleton("smith", "animation/gloop/clangus", {
   x: -190,
   y: HEIGHT / 2 - 12,

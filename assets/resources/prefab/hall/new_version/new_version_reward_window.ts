@@ -4,7 +4,7 @@ import { reading } from "#kit/reading";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 640;
-/** With the least text that there can be; the window makes room for more. */
+/** Height with the shortest possible text. The window adds space for more. */
 const HEIGHT = 700;
 
 const herald = skeleton("herald", "animation/gloop/captain_noodle", {

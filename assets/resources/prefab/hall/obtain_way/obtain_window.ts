@@ -7,7 +7,7 @@ import { ROW as CARD } from "../shop/cards";
 const WIDTH = 690;
 const ROW = 630;
 
-/** The panel is as high as what it shows. */
+/** The panel is as high as its content. */
 export default () =>
   node("obtain_window", SCREEN, [
     panel(
@@ -37,7 +37,7 @@ export default () =>
           label("func_des", "", "strong", { left: 116, width: 326, height: 84 }),
           goButton("btn_go", { right: 0, width: 154, height: 84 }),
         ]),
-        // The shop's cards are as wide as the screen, and their ribbons stand out at the top.
+        // The shop's cards are as wide as the screen, and their ribbons extend above them.
         node("list", {
           width: CARD,
           height: 300,

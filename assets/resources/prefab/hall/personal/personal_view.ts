@@ -8,11 +8,11 @@ import { fillScreen, wallpaper } from "#kit/windows";
 const KIT = "images/kit/";
 
 const TAB = { width: 146, height: 78 };
-/** A little less than other tabs have: the longest word stays readable. */
+/** A little less than for other tabs, so that the longest word stays readable. */
 const RIM = 34;
-/** Where the pages begin, below the counters, the tabs and their rail. */
+/** Upper edge of the pages, below the counters, the tabs and their rail. */
 const TOP = 224;
-/** The hall's bar. */
+/** Height of the hall's bar. */
 const BOTTOM = 120;
 
 const pages: [toggle: string, title: string, page: ComponentName][] = [
@@ -31,7 +31,7 @@ const tab = (name: string, title: string): NodeData =>
     badge("redpoint", { x: 52, y: 24, width: 34, height: 34, active: false }),
   ]);
 
-/** A page of the hall. Its own pages hang below a rail, on which their tabs stand. */
+/** A page of the hall. Its own pages are below a rail with their tabs. */
 export default () =>
   node("personal_view", { ...SCREEN, components: [fillScreen()] }, [
     wallpaper("background:spr", "images/background/hall", { components: [part("InputBlocker")] }),

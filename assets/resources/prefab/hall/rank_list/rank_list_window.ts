@@ -12,12 +12,12 @@ const HEIGHT = 1180;
 const INSIDE = WIDTH - 48;
 const ROW = { width: INSIDE - 12, height: 108 };
 const BAR = 112;
-/** As thick as the panel's outline, which goes on around the bar. */
+/** Width of the panel's outline, which continues around the bar. */
 const OUTLINE = 5;
 const PODIUM = 392;
 const COLUMN = INSIDE / 3;
 
-/** Heights of the steps of the podium, from the left; the first place is in the middle. */
+/** Steps of the podium, from the left. The first rank is in the middle. */
 const steps = [
   { place: 1, x: -COLUMN, height: 96 },
   { place: 0, x: 0, height: 128 },
@@ -30,7 +30,7 @@ const stage = (x: number, y: number, size: number) =>
     label("progress", "", outlined(size)),
   ]);
 
-/** From the ground up: a step, the gloop on it, and over it who that is. */
+/** From bottom to top: a step, the gloop on it, and the player's name. */
 const place = ({ place, x, height }: (typeof steps)[number]): NodeData => {
   const ground = -PODIUM / 2 + height;
   return node(`rank_item${place}`, { x, width: COLUMN, height: PODIUM }, [

@@ -27,7 +27,7 @@ const layer = (name: string, type?: ComponentName) =>
 const effect = (name: string, y: number) =>
   richText(name, "brightSmall", { y, width: 450, height: 34, maxWidth: 450, lineHeight: 30 });
 
-/** Stands where the button would be, when there is nothing to start. */
+/** Replaces the button when there is nothing to start. */
 const notice = (name: string, color: string, text: string, width: number) =>
   sliced(name, `images/kit/button_${color}`, { x: 80, y: BUTTON.y, width, height: BUTTON.height }, [
     label("label:lab", text, outlined(BUTTON.size), { y: 4, width: width - 44, height: 44 }),
@@ -38,7 +38,7 @@ const detail = row("detail", DETAIL, [
   label("name:lab", "", "heading", { x: 80, y: 94, width: 450, height: 40 }),
   label("effect:lab", "", "text", { x: 80, y: 34, width: 450, height: 60 }),
   node("effects", { x: 80, y: 30, width: 450, height: 76 }, [
-    // The words are white and bright green.
+    // Dark, because the texts are white and bright green.
     ...[20, -20].map((y) => sliced("ground", "images/kit/pill", { y, width: 450, height: 38 })),
     effect("now", 20),
     effect("next", -20),

@@ -8,7 +8,7 @@ const DISC = 112;
 const back = (name: string, color: string) =>
   sprite(name, `images/kit/round_${color}`, { width: DISC, height: DISC, active: name === "unlock" });
 
-/** A node of research. What lies in its layers may be moved out, to be drawn with that of the others. */
+/** A node of research. Its layers may be moved to shared ones, so that all nodes are drawn together. */
 export const techCircle = (name: string, options: NodeOptions = {}) =>
   node(name, { width: 124, height: 130, components: [pressable()], ...options }, [
     sprite("select", "images/kit/skill_ring", { width: 152, height: 152, active: false }),

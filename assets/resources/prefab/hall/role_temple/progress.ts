@@ -5,7 +5,7 @@ import { outlined } from "#kit/text";
 
 const HEIGHT = 46;
 
-/** Both fillings lie in one trough: what is chosen looks out behind what is there. */
+/** Both fillings are in the same trough. The selected amount extends beyond the current one. */
 export function progress({ width = 500, ...place }: NodeOptions): NodeData {
   const size = { width, height: HEIGHT };
   const length = width - 12;

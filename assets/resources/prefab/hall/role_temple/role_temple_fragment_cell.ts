@@ -5,7 +5,7 @@ const PER_ROW = 4;
 const GAP = 24;
 const SIZE = { width: PER_ROW * (TILE + GAP) - GAP, height: TILE };
 
-/** The last row begins on the left like all others. */
+/** Aligned left, so that the last row begins like all others. */
 export default () =>
   node("role_temple_fragment_cell", SIZE, [
     node("content", {

@@ -11,7 +11,7 @@ const SHELF = { top: 194, width: INSIDE, height: 424 };
 const BUTTON = { bottom: 34, width: 280, height: 96 };
 const STAR = 40;
 
-/** Nine of them: three in the third colour. */
+/** Nine stars are shown as three of the third color. */
 const nineStars = ["star1", "star2", "star3"].map((name) =>
   sprite(name, "images/star/star_3", { width: STAR, height: STAR }),
 );

@@ -13,7 +13,7 @@ const INSIDE = WIDTH - 56;
 const GAP = 8;
 const ENTRY_HEIGHT = 132;
 
-/** Who plays, and where. */
+/** The player, and their server. */
 const identity = inner("top_content", { top: 58, width: INSIDE, height: 206, tone: "sky" }, [
   node("head", { left: 22, y: 6, width: 148, height: 148 }),
   badge("redpoint", { left: 142, top: 16, width: 36, height: 36, active: false }),
@@ -65,7 +65,7 @@ const settings = node(
   ],
 );
 
-/** The sign of the way in which the player came here. */
+/** Icon of the channel through which the player came to the game. */
 function channel(name: string, color: ButtonColor, letter: string): NodeData {
   return sprite(name, `images/kit/round_${color}`, { width: 42, height: 42, active: false }, [
     label("letter", letter, outlined(24), { y: 2 }),

@@ -10,7 +10,7 @@ const LIST = { width: WIDTH - 64, height: HEIGHT - 100 };
 const TITLE = 40;
 const LINE = 80;
 
-/** Notifications of one feature, each with the name of its button and its text. */
+/** Notifications of one feature. Each line has the name of its button and its text. */
 function section(name: string, title: string, lines: [button: string, text: string][]): NodeData {
   const size = { width: LIST.width, height: TITLE + lines.length * LINE };
   return node(name, size, [
@@ -47,7 +47,7 @@ const sections = node("Layout", { width: LIST.width, components: [column(20)] },
   section("guild", "i18n_141", [["btn_guild", "i18n_12307"]]),
 ]);
 
-// It is as long as the sections that the platform knows.
+// As long as the sections that the platform supports.
 const list = scrollArea("ScrollView", { top: 64, ...LIST, layout: column(0) }, [sections]);
 
 export default () =>

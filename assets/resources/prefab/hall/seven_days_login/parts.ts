@@ -10,7 +10,7 @@ const SMALL = { width: 212, height: 246 };
 const BIG = { width: 664, height: 316 };
 const GAP = 14;
 
-/** It comes down on the card. */
+/** The stamp comes down on the card. */
 const stamping = {
   name: "stamp",
   seconds: 0.35,
@@ -33,7 +33,7 @@ const stamping = {
   ],
 };
 
-/** The sign that a day was claimed, resting and on its way. */
+/** The mark of a claimed day: static, and animated while it is stamped. */
 function stamps({ width, height }: typeof SMALL, place: NodeOptions): NodeData[] {
   const size = 104;
   return [
@@ -77,7 +77,7 @@ export const dayCell = (name: string, component: ComponentName) =>
     ...stamps(SMALL, { y: 6 }),
   ]);
 
-/** The seventh day, for whose present one comes back. */
+/** The seventh day, with the reward worth coming back for. */
 export const greatDayCell = (name: string, component: ComponentName) =>
   node(name, { ...BIG, components: look(component) }, [
     card("card", BIG),
@@ -101,7 +101,7 @@ export const greatDayCell = (name: string, component: ComponentName) =>
     ...stamps(BIG, { x: 130 }),
   ]);
 
-/** Seven presents before the house, and nothing else to look at. */
+/** The rewards of seven days in front of a house, without anything else that distracts. */
 export function presentsWindow(
   name: ComponentName,
   title: string,

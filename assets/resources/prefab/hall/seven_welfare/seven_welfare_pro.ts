@@ -4,7 +4,7 @@ import { palette } from "#kit/palette";
 
 const TILE = 84;
 
-/** It hops until it is opened. */
+/** Hops until it is opened. */
 const hopping = {
   name: "ready",
   seconds: 1.2,

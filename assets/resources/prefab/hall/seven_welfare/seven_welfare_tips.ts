@@ -3,5 +3,5 @@ import { itemBubble } from "#kit/tips";
 
 const [bubble, arrow] = itemBubble();
 
-/** The bubble hangs below its pointer. */
+/** The bubble is below its pointer. */
 export default () => node("seven_welfare_tips", SCREEN, [bubble, { ...arrow, anchorY: 0.55, scaleY: -1 }]);

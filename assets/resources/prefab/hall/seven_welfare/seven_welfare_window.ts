@@ -14,7 +14,7 @@ const DAYS = ["i18n_462", "i18n_463", "i18n_464", "i18n_465", "i18n_466", "i18n_
 const TAB = { width: 92, height: 72 };
 const OPEN = "images/kit/button_blue";
 
-/** The bar ends under the middle of the last box, and so fills up to the middle of each. */
+/** The bar ends below the center of the last box, so that it fills up to the center of each. */
 const BOXES = { width: 640, height: 142 };
 const END = BOXES.width / 2 - 42 + 12;
 const BAR = 612;

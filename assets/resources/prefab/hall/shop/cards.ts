@@ -3,22 +3,22 @@ import { label, node, type Place, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { card, inner, tagRibbon } from "#kit/panels";
 
-/** As wide as a page of the shop. */
+/** Width of a page of the shop. */
 export const ROW = 692;
 
-/** The places that every card of a product has, whatever their size. */
+/** Layout that depends on the size of a product's card. */
 interface CardSize {
   width: number;
   height: number;
-  /** From the card's left edge to what it tells. */
+  /** Distance from the card's left edge to its texts. */
   indent: number;
-  /** The button stands below the rewards, not beside them. */
+  /** Whether the button is below the rewards, not beside them. */
   isNarrow: boolean;
 }
 
 const BUTTON = { width: 156, height: 80 };
 
-/** A product with its rewards, as "product_card" fills it. */
+/** A product with its rewards, for "product_card" to fill. */
 export function productCard(
   name: string,
   size: CardSize,
@@ -49,7 +49,7 @@ export function productCard(
   ]);
 }
 
-/** A pack lies on rays, so that it looks like a present. */
+/** The image of a pack, with rays behind it, so that it looks like a present. */
 export const packPicture = (size: number, place: Place): NodeData[] => [
   sprite("rays", "images/kit/rays", { ...place, width: size, height: size, opacity: 150 }),
   sprite("picture:spr", "", { ...place, width: size, height: size }),

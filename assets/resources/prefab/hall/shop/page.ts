@@ -6,13 +6,13 @@ import { ribbon } from "#kit/panels";
 import { fill, scrollArea } from "#kit/windows";
 import { ROW } from "./cards";
 
-/** What the shop leaves for a page. */
+/** Space for a page of the shop. */
 const PAGE = { width: 720, height: 880 };
-/** Between a page and the bar of the hall. */
+/** Space between a page and the hall's bar. */
 const BELOW = 48;
 const BANNER = { width: 720, height: 84 };
 
-/** The title, if the shelves don't say enough, and beside it the legal notice where the law asks for one. */
+/** The title, if the shelves aren't clear enough, and the legal notice where the law requires one. */
 export const banner = (title: string, children: NodeData[] = [], options: NodeOptions = {}) =>
   node("banner", { ...BANNER, ...options, top: -22, stays: true }, [
     ...(title ? [ribbon("ribbon", title, { width: 420, height: 76, color: "orange", size: 36 })] : []),
@@ -42,7 +42,7 @@ export function shopPage(
   ]);
 }
 
-/** A page whose cells are of several kinds, each by the name of its component. */
+/** A page with several kinds of cells, by the name of their component. */
 export const cellPage = (name: ComponentName, head: NodeData, cells: NodeData[]) =>
   shopPage(
     name,

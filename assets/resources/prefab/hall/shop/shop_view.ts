@@ -11,7 +11,7 @@ const PAGES = [
   "shop_special_view",
 ] as const;
 
-/** A page of the hall: it leaves the bar below and the counters above free. */
+/** A page of the hall, between the counters above and the bar below. */
 export default () =>
   node("shop_view", { ...SCREEN, components: [fillScreen()] }, [
     wallpaper("background:spr", "images/background/shop", { components: [part("InputBlocker")] }),

@@ -7,7 +7,7 @@ import { ROW } from "./cards";
 export const shelfTitle = (name: string, title: string, color: RibbonColor) =>
   node(name, { width: ROW, height: 120 }, [ribbon("ribbon", title, { y: -8, width: 380, color, size: 34 })]);
 
-/** With the time until the shelf is filled anew. */
+/** The same, with the time until the shelf is restocked. */
 export const timedTitle = (name: string, title: string, color: RibbonColor) =>
   node(name, { width: ROW, height: 200 }, [
     ribbon("ribbon", title, { y: 44, width: 380, color, size: 34 }),

@@ -7,7 +7,7 @@ import { table } from "#kit/windows";
 const ICON = "images/icon/";
 const INFO = { width: 632, height: 184 };
 
-/** A caption with its value behind it. */
+/** A caption, followed by its value. */
 const fact = (name: string, caption: string, place: { left: number; y: number; width: number }): NodeData =>
   node(name, { ...place, height: 30 }, [
     node(
@@ -24,7 +24,7 @@ const power: NodeData = node("fp", { x: -28, y: -64, width: 250, height: 34 }, [
   ]),
 ]);
 
-/** Who somebody is. */
+/** A player's avatar, name and other data. */
 export const identity = (name: string, options: NodeOptions): NodeData =>
   node(name, { ...INFO, ...options, components: [part("social_personal_topInfo_view")] }, [
     inner("board", INFO),
@@ -55,7 +55,7 @@ export const identity = (name: string, options: NodeOptions): NodeData =>
     ]),
   ]);
 
-/** How strong somebody is. */
+/** A player's properties, with their levels. */
 export function properties(name: string, options: NodeOptions & { width: number; height: number }): NodeData {
   const { width, height } = options;
   const cell = node("social_personal_prop_item", { width: width - 24, height: 44 }, [
@@ -75,7 +75,7 @@ const choice = (name: string, icon: string, color: "red" | "green" | "blue", tex
     label(`${name}:lab`, text, "label", { bottom: 2, width: 112, height: 28 }),
   ]);
 
-/** What can be done with somebody. */
+/** What can be done with another player. */
 export const friendsMenu = (options: NodeOptions): NodeData =>
   node(
     "social_friends_menu",

@@ -5,7 +5,7 @@ import { outlined } from "#kit/text";
 
 const SIZE = { width: 220, height: 200 };
 
-/** A gloop on a card. `further` stands over it. */
+/** A gloop on a card. `further` nodes are in front of it. */
 export const gloopCard = (name: string, further: ReturnType<typeof node>[] = []) =>
   node(name, SIZE, [
     card("card", SIZE),

@@ -11,7 +11,7 @@ const INSIDE = 632;
 const STAGE = { width: INSIDE, height: 430 };
 const BOARD = { width: INSIDE, height: 296 };
 
-/** Its sign is seen while nothing is worn there. */
+/** A slot, whose icon is visible while it is empty. */
 const place = (name: string, sign: string, x: number, y: number, children: NodeData[]) =>
   node(name, { x, y, width: 96, height: 96 }, [
     sliced("slot", "images/kit/slot", { width: 96, height: 96 }),
@@ -24,7 +24,7 @@ const wing = sprite("quality", "", { ...worn, active: false }, [
   sprite("icon", "", { width: 74, height: 74 }),
 ]);
 
-/** The hero on his stage, with what he wears on both sides. */
+/** The player's gloop on its stage, with its equipment on both sides. */
 const hero = node("top", { top: 0, ...STAGE, components: [part("social_personal_role_equip_view")] }, [
   inner("sky", { ...STAGE, tone: "sky" }),
   node("role", { width: 330, height: STAGE.height, components: [pressable(1)] }, [

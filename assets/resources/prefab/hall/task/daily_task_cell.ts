@@ -10,7 +10,7 @@ const LEFT = 137;
 
 const title = label("lbl:lab", "", "smallButton", { width: 128, height: 62, lineHeight: 30 });
 
-/** A task with its bar, its reward and both ways to claim it, as wide as its list. `extra` lies on the reward. */
+/** A task with its progress, its reward and both ways to claim it. `extra` is on the reward. */
 export function dailyTaskCell(name: string, width: number, extra: NodeData[] = []) {
   const size = { width, height: HEIGHT };
   const middle = width - LEFT - BUTTON.width - 57;

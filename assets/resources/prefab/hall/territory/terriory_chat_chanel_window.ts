@@ -7,7 +7,7 @@ const WIDTH = 600;
 const HEIGHT = 430;
 const ROW = { width: 532, height: 128 };
 
-/** Who hears the call. */
+/** A chat channel for the call. */
 const channel = (name: string, text: string, color: ButtonColor, picture: string) =>
   row(name, ROW, [
     sprite("disc", `images/kit/round_${color}`, { left: 20, width: 88, height: 88 }, [
@@ -17,7 +17,7 @@ const channel = (name: string, text: string, color: ButtonColor, picture: string
     button("btn_yellow", "yellow", "i18n_13174", { right: 18, width: 206, height: 78, size: 28 }),
   ]);
 
-/** Where the player calls for help. */
+/** Asks where the player wants to call for help. */
 export default () =>
   node("terriory_chat_chanel_window", SCREEN, [
     panel("windowNode", { width: WIDTH, height: HEIGHT }, [

@@ -13,7 +13,7 @@ const troop = (name: string, text: string, x: number): NodeData =>
     node("layout", { bottom: 2, width: 280, height: 92, components: [inLine(4)] }),
   ]);
 
-/** Who waits for a barbecue: his head, his name, his gloops. */
+/** The player who is waiting for a barbecue: avatar, name and gloops. */
 export default () =>
   node("terriory_occupier_info", SIZE, [
     inner("card", { ...SIZE, tone: "sand" }),

@@ -16,7 +16,7 @@ const reward = node("territory_bbq_reward_item", { width: 74, height: 74, compon
   sprite("icon", "", { y: 2, width: 62, height: 62 }),
 ]);
 
-/** A barbecue over a fire, who waits for it, and what it may bring. */
+/** A barbecue over a fire, the player who is waiting for it, and its possible rewards. */
 export default () =>
   node(
     "territory_bbq_occupy_window",

@@ -32,7 +32,7 @@ const outcome = (
   ]);
 };
 
-/** How a fight for a land or a farm went. */
+/** The result of a fight for a land or a farm. */
 export default () =>
   node("territory_fight_result_window", SCREEN, [
     panel("board", { width: WIDTH, height: HEIGHT }),

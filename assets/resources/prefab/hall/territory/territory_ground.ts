@@ -3,20 +3,20 @@ import { type NodeOptions, node, part, sprite } from "#kit/build";
 import { fill } from "#kit/windows";
 
 const PICTURES = "images/territory/";
-/** Height of a land on the shortest screen, for which it is laid out. */
+/** Height of a land on the shortest screen, for which it is designed. */
 export const SHORTEST = 1148;
 
-/** Where something stands: so far below the land's upper edge, with a share of a taller screen's room above it. */
+/** Position below the land's upper edge. On taller screens, `share` of the additional space is above it. */
 export const stands = (top: number, share: number, ...components: ComponentData[]) => ({
   y: SHORTEST / 2 - top,
   components: [part("territory_place", { share, further: top - share * SHORTEST }), ...components],
 });
 
-/** How much of a taller screen's room lies above each part. */
+/** Share of the additional space on taller screens that is above each part. */
 export const shares = { hills: 0.22, cottage: 0.3, fire: 0.5, farm: 0.78, street: 1 } as const;
 const { hills: HILLS, cottage: COTTAGE, street: STREET } = shares;
 
-/** Repeated from one edge of the screen to the other; what is given is its upper edge. */
+/** An image that is repeated across the whole screen. The position is that of its upper edge. */
 const across = (picture: string, height: number, { y, components }: ReturnType<typeof stands>) =>
   sprite(picture, PICTURES + picture, {
     y,
@@ -33,7 +33,7 @@ const across = (picture: string, height: number, { y, components }: ReturnType<t
 const lane = (x: number, height: number, place: NodeOptions) =>
   sprite("lane", `${PICTURES}lane`, { ...place, x, width: 128, height, anchorY: 1, mode: "tiled" });
 
-/** Its foot stands where it is put. */
+/** Positioned by its foot. */
 const grown = (picture: string, width: number, height: number, scale: number, place: NodeOptions) =>
   sprite(picture, PICTURES + picture, {
     ...place,
@@ -76,14 +76,14 @@ export const ground = [
   bush(330, 470, 0.4),
   bush(-318, 668, 0.62),
   blossoms(250, 668, 0.62),
-  // Behind the farm where there is little room.
+  // Behind the farm if there is little space.
   bush(70, 690, 0.64, 0.9),
   blossoms(80, 962, 0.9),
   bush(310, 964, 0.9),
   bush(-290, 964, 0.9, 0.9),
 ];
 
-/** What grows where nobody has worked yet. */
+/** What grows where nobody has built anything yet. */
 const wild = (x: number, y: number, scale = 1) => grown("wilds", 260, 172, scale, { x, y });
 const wildTree = (x: number, y: number, scale = 1) => grown("tree", 128, 166, scale, { x, y });
 export const wilds = {

@@ -13,12 +13,12 @@ const CELL = { width: 604, height: 118 };
 const LIST = { y: -232, width: CELL.width + 4, height: 376 };
 const BUTTON = { right: 18, width: 180, height: 68, size: 26 };
 
-/** Beside the liege, where the player's own land has the revolt with the call for help below it. */
+/** Beside the liege. On the player's own land, the revolt is here, with the call for help below it. */
 const RESCUE = { x: 198, y: TOP - 320, width: BUTTON.width, height: BUTTON.height, size: BUTTON.size };
 
 const left = (options: LabelOptions): LabelOptions => ({ align: "left", ...options });
 
-/** A head with a name and a power beside it. */
+/** A player's avatar, with name and power beside it. */
 const person = (initial: string, y: number): NodeData[] => [
   node(`${initial}_icon:spr`, { left: 18, width: 100, height: 100, components: [part("Sprite")] }),
   label(`${initial}_name:lab`, "", texts.heading, left({ left: 136, y: y + 38, width: 270, height: 40 })),
@@ -26,7 +26,7 @@ const person = (initial: string, y: number): NodeData[] => [
   label(`${initial}_fp:lab`, "", texts.strong, left({ left: 174, y, width: 220, height: 34 })),
 ];
 
-/** What he has of something, behind its name. */
+/** A caption, followed by a number. */
 const counted = (caption: string, name: string): NodeData[] => [
   label("caption", caption, texts.quiet, left({ left: 136, y: -40, width: 112, height: 32 })),
   label(name, "", texts.strong, left({ left: 256, y: -40, width: 150, height: 32 })),
@@ -37,7 +37,7 @@ const card = (name: string, y: number, tone: InnerTone, children: NodeData[]) =>
 
 const cardButton = node("btn", { left: 0, width: 416, height: CARD.height, components: [pressable(1)] });
 
-/** Somebody who serves the owner of the land. */
+/** A vassal of the land's owner. */
 const vassal = row("territory_liege_item", CELL, [
   node("icon:spr", { left: 12, width: 88, height: 88, components: [part("Sprite")] }),
   label("name:lab", "", texts.strong, left({ left: 116, y: 28, width: 300, height: 36 })),
@@ -48,7 +48,7 @@ const vassal = row("territory_liege_item", CELL, [
   button("btn_free", "blue", "i18n_747", { right: 14, width: 140, height: 64, size: 25 }),
 ]);
 
-/** Whom somebody serves, and who serves him. */
+/** The liege and the vassals of a land's owner. */
 export default () =>
   node("territory_liege_window", SCREEN, [
     panel("board", { width: WIDTH, height: HEIGHT }),

@@ -8,14 +8,14 @@ import { gloopList, gloopRow } from "../personal/role/personal_role_cell";
 import lineupItem, { PLACE } from "./territory_lineup_item";
 import { fightButton } from "./territory_parts";
 
-/** Where the gloops to choose from begin. */
+/** Upper edge of the gloops to choose from. */
 const SHEET = 560;
 const SIDE = { width: 340, height: 290 };
 
 const places = (name: string, y: number): NodeData[] =>
   [0, 1, 2].map((turn) => node(`${name}${turn + 1}`, { x: (turn - 1) * 114, y, ...PLACE }, [lineupItem()]));
 
-/** Each on ground of its own colour. */
+/** Each side has a background of its own color. */
 const side = (name: string, tone: InnerTone, extra: NodeData[] = []) =>
   node(name, SIDE, [
     inner("ground", { width: SIDE.width + 4, height: SIDE.height + 10, tone }),
@@ -24,7 +24,7 @@ const side = (name: string, tone: InnerTone, extra: NodeData[] = []) =>
     ...places("f_aid", -72),
   ]);
 
-/** What is fought for stands above the player's gloops. */
+/** The prize of the fight, above the player's gloops. */
 const prizes = [
   ...[1, 2, 3].map((type) =>
     sprite(`lin_bbq${type}`, `images/farm/dish_${type}`, { y: 186, width: 128, height: 92, active: false }),

@@ -27,7 +27,7 @@ const owner = node("top", { width: 720, height: 100, ...stands(54, 0) }, [
 
 // The fire
 
-/** Where the gloops stand that defend the barbecue: those behind are drawn first. */
+/** Positions of the gloops that defend the barbecue. Those further back are drawn first. */
 const POSTS = [
   { x: -176, y: -64 },
   { x: 176, y: -64 },
@@ -72,7 +72,9 @@ const barbecue = [
   node("btn_bbq", { width: 216, height: 190, ...stands(530, FIRE, part("Button")) }),
 ];
 
-/** His head looks out of the banner, and the button lies over it: a head takes touches for itself. */
+/**
+ * The liege's avatar looks out of the banner, and the button is in front: an avatar would take the touches.
+ */
 const BANNER = { x: 292, width: 132, height: 148 };
 const liege = [
   node("liege_banner", { ...BANNER, ...stands(272, COTTAGE) }, [
@@ -90,7 +92,7 @@ const liege = [
   }),
 ];
 
-/** What the player has under way elsewhere. */
+/** What the player is doing elsewhere. */
 const line = (name: string, cells: number, cell: { width: number; height: number }) =>
   node(
     name,
@@ -119,7 +121,7 @@ const FARM_SIZE = { width: 720, height: 340 };
 const inFarm = (name: string, children: NodeData[] = []) =>
   node(name, { ...FARM_SIZE, ...stands(820, FARM) }, children);
 
-/** Turned to the crop at his left. */
+/** Faces the crop on its left. */
 const worker = (name: string, place: NodeOptions) =>
   skeleton(name, FARMER, {
     width: 84,
@@ -171,7 +173,7 @@ const locks = node("func_lock", { ...SCREEN, components: [fill()] }, [
   ),
 ]);
 
-// Ways on
+// Entrances
 
 const ways = (name: string, doors: NodeData[]) =>
   node(name, { width: 440, height: 120, active: false, components: [inLine(16)] }, doors);
@@ -185,12 +187,12 @@ const doors = node("bottom_bg", { width: 720, height: 120, ...stands(1044, STREE
   ways("other", [building("btn_home", "home", "i18n_447"), building("btn_nei", "neighbours", "i18n_420")]),
 ]);
 
-/** The street leads to them. */
+/** The street leads to these lands. */
 const neighbours = node("neighbor", { width: 720, height: 130, active: false, ...stands(1040, STREET) }, [
   node("change_view", { width: 720, height: 130 }, [nextDoor("left", -288), nextDoor("right", 288)]),
 ]);
 
-/** A land, the player's own or another one: whose it is, the barbecue and its defenders, the farm. */
+/** A land, the player's own or another one: its owner, the barbecue with its defenders, and the farm. */
 export default () =>
   node("territory_main_window", { ...SCREEN, components: [fill()] }, [
     node("bg_ske", { ...SCREEN, components: [fill(), part("InputBlocker")] }, ground),

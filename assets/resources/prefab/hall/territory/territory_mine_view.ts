@@ -3,7 +3,7 @@ import { fillScreen } from "#kit/windows";
 import { mineEntrance } from "../mine/mine_entrance";
 import { shares, stands } from "./territory_ground";
 
-/** The hall's bar, with the tab that stands out of it. */
+/** Height of the hall's bar, with the tab that extends above it. */
 const BAR = 132;
 const overBar = {
   ...SCREEN,

@@ -19,7 +19,7 @@ const sizes = [
   ...DISHES.map((picture, place) => ({ text: `i18n_${13184 + place}`, picture })),
 ];
 
-/** A size of barbecue, or all of them. */
+/** A filter for one size of barbecue, or for all. */
 const filter = ({ text, picture }: (typeof sizes)[number], type: number): NodeData =>
   row(
     `Toggle${type}`,
@@ -34,7 +34,7 @@ const filter = ({ text, picture }: (typeof sizes)[number], type: number): NodeDa
     ],
   );
 
-/** Whose lands can be visited. */
+/** The players whose lands can be visited. */
 export default () =>
   node("territory_neighbor_window", SCREEN, [
     panel("board", { width: WIDTH, height: HEIGHT }),

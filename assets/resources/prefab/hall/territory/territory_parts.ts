@@ -9,7 +9,7 @@ const KIT = "images/kit/";
 export const DISHES = [1, 2, 3].map((type) => `images/farm/dish_${type}`);
 export const FARMER = "animation/farm/Hero_nongfu";
 
-/** A way on: its picture on a disc, its name below. The node itself is the button. */
+/** An entrance: an icon on a disc, with its name below. The node itself is the button. */
 export const door = (
   name: string,
   icon: string,
@@ -23,7 +23,7 @@ export const door = (
     badge("redpoint", { x: 32, y: 32, width: 32, height: 32, active: false }),
   ]);
 
-/** A way on that stands on the land: a building, its name below. The node itself is the button. */
+/** An entrance on the land: a building, with its name below. The node itself is the button. */
 export const building = (name: string, picture: string, text: string) =>
   node(name, { width: 132, height: 112, components: [pressable()] }, [
     sprite("picture", `images/territory/${picture}`, { y: 10, scale: 0.78 }),
@@ -37,7 +37,7 @@ export const ERRAND = { width: 226, height: 50 };
 const dish = (path: string, place: number) =>
   sprite(`type_${place + 1}`, path, { width: 74, height: 54, active: false });
 
-/** A size of barbecue: the one that the player waits for, or the chance to find one. */
+/** A size of barbecue: the one that the player is waiting for, or the chance to find one. */
 export const bbqSlot = card("bbq_state", { ...SLOT, active: false, components: [pressable(0.96)] }, [
   sliced("rec_bg", `${KIT}chosen`, { width: 232, height: 88, active: false }),
   node("types", { left: 10, width: 74, height: 54 }, DISHES.map(dish)),
@@ -53,7 +53,7 @@ export const bbqSlot = card("bbq_state", { ...SLOT, active: false, components: [
   badge("redpoint", { right: -4, top: -8, width: 32, height: 32, active: false }),
 ]);
 
-/** What the player does on another farm. */
+/** What the player is doing on another farm. */
 export const farmErrand = sliced(
   "farm_state",
   `${KIT}pill`,
@@ -65,7 +65,7 @@ export const farmErrand = sliced(
   ],
 );
 
-/** On a part of the land that is still closed, among whatever grows wild there: a sign that tells what could be here. */
+/** A part of the land that is still closed: a sign among the wild plants that shows what could be here. */
 export const closedPart = (
   name: string,
   icon: string,
@@ -83,7 +83,7 @@ export const closedPart = (
     ]),
   ]);
 
-/** One of the lands next door, left or right. */
+/** One of the neighboring lands, left or right. */
 export const nextDoor = (name: string, x: number) =>
   node(name, { x, width: 104, height: 118 }, [
     sprite("board", `${KIT}round_yellow`, { width: 100, height: 100 }),
@@ -97,7 +97,7 @@ export const nextDoor = (name: string, x: number) =>
     node("btn", { width: 112, height: 118, components: [part("Button", { pressScale: 1, face: ref("") })] }),
   ]);
 
-/** Starts a fight for a land; its cost, in energy, stands below its name. */
+/** Starts a fight for a land. Its cost in energy is below its name. */
 export const fightButton = (name: string, options: NodeOptions & { width: number; height: number }) =>
   sliced(
     name,

@@ -13,7 +13,7 @@ const HEAD = 186;
 const LIST = { width: WIDTH - 16, height: HEIGHT - HEAD - 12 };
 const CELL = { width: LIST.width, height: 132 };
 const SLOT = 108;
-/** Middles of the columns: what is free, the track, what the pass brings. */
+/** Centers of the columns: free rewards, the track, and the rewards of the pass. */
 const [FREE, TRACK, PREMIUM] = [-216, -92, 138];
 
 const slot = (place: number, x: number) =>
@@ -34,7 +34,7 @@ const looks = part("week_battle_pass_item", {
   bgRed: "images/kit/button_purple",
 });
 
-/** A piece of the track. Without ends, so that the pieces make one; it fills downwards, as the scores rise. */
+/** A section of the track, without ends, so that all form a single one. Fills downwards, as scores rise. */
 const track = (() => {
   const strip = (name: string, width: number, color: string, options: NodeOptions = {}) =>
     sprite(name, "images/kit/white", { width, height: CELL.height, color, ...options });

@@ -8,7 +8,7 @@ const HEAD = 96;
 const LIST = { width: PAGE.width - 12, height: PAGE.height - HEAD - 160 };
 const BUTTON = { bottom: 24, width: 304, height: 100, size: 32 };
 
-/** All wings, what they are good for, and what can be done with the chosen one. */
+/** All wings, their bonuses, and the actions for the selected one. */
 export const wingBoard = () =>
   node("board", PAGE, [
     inner("sums", { top: 2, width: PAGE.width, height: HEAD - 8, tone: "leaf" }, [

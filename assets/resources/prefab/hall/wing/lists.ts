@@ -5,9 +5,9 @@ import { scrollArea } from "#kit/windows";
 import { CARD, wingCard } from "./tile";
 
 const GAP = 10;
-/** Room for what marks the chosen card. */
+/** Space for the mark around the selected card. */
 const RIM = 8;
-/** Four cards side by side. */
+/** Width of four cards side by side. */
 export const ACROSS = 4 * CARD.width + 3 * GAP + 2 * RIM;
 
 const qualityItem = new Prefab(
@@ -36,7 +36,7 @@ const wingItemCell = new Prefab(
   }),
 );
 
-/** Wings by quality, as "wing_list" fills it. */
+/** Wings by quality, for "wing_list" to fill. */
 export const wingList = (name: string, options: NodeOptions & { width: number; height: number }) =>
   scrollArea(name, {
     ...options,

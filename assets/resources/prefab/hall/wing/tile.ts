@@ -5,7 +5,7 @@ import { outlined } from "#kit/text";
 
 export const CARD = { width: 146, height: 173 };
 
-/** A pair of wings on its card, as "personal_wing_item" and those like it fill it. */
+/** A pair of wings on its card, for "personal_wing_item" and similar components to fill. */
 export const wingCard = (name: string) =>
   node(name, CARD, [
     sliced("select", "images/kit/chosen", { width: CARD.width + 14, height: CARD.height + 14 }),

@@ -8,7 +8,7 @@ import { grounds } from "../arena/arena_parts";
 import guildItem from "./worldboss_rank_guild_item";
 import playerItem, { ROW } from "./worldboss_rank_list_item";
 
-/** Down to here the boss is seen. */
+/** Height of the visible boss. */
 const SHEET = 730;
 
 const atBottom = { bottom: 32, stays: true };
@@ -18,7 +18,7 @@ const doors = [
   entrance("team", "images/icon/line_up", "i18n_31460003", { x: -104, ...atBottom, color: "blue" }),
 ];
 
-/** What the first fight of a day brings. */
+/** The rewards of the first fight each day. */
 const daily = inner("daily", { y: 107, width: ROW.width, height: 116, tone: "peach" }, [
   label("text:lab", "", texts.strong, { left: 20, width: 380, height: 70, lineHeight: 32 }),
   node("items", {

@@ -6,7 +6,7 @@ export const ROW = { width: 688, height: 98 };
 const LEFT = -ROW.width / 2;
 const AMOUNT = { x: -60, anchorX: 0, width: 166, align: "left" } as const;
 
-/** What somebody has done to the boss, at the right end of his row. */
+/** The damage that a player has dealt to the boss, at the right end of the row. */
 export const damage = () =>
   node("damageNode", { x: 224, width: 220, height: 50 }, [
     sprite("icon", "images/icon/boss", { x: -88, width: 44, height: 44 }),

@@ -9,17 +9,17 @@ import { gloopList } from "../personal/role/personal_role_cell";
 import guildItem from "./worldboss_rank_guild_item";
 import playerItem, { ROW } from "./worldboss_rank_list_item";
 
-/** Down to here the scene is seen. */
+/** Height of the visible scene. */
 const SHEET = 530;
 const BAR = 112;
 const COLUMN = 222;
 const PLACE = 400;
-/** So much of the boards stands behind the sheet. */
+/** How far the boards extend behind the sheet. */
 const SUNK = 100;
 
-/** By place; the first one is in the middle. */
+/** By rank. The first one is in the middle. */
 const columns = [0, -COLUMN, COLUMN];
-/** How high the boards stand, which the window moves there. */
+/** Heights to which the window moves the boards. */
 const heights = [57, 41, 29];
 
 const amount = (name: string, icon: string, y: number) =>
@@ -28,7 +28,7 @@ const amount = (name: string, icon: string, y: number) =>
 /** Below the name, beside the numbers. */
 const HEAD = { x: -76, y: -48 };
 
-/** The board under one of the three best: who he is, and what he has done. */
+/** The board below one of the best three players, with their name and results. */
 const board = () =>
   node("btm", { width: COLUMN - 8, height: 190 }, [
     row("back", { y: -94, width: COLUMN - 8, height: 230 }),
@@ -96,7 +96,7 @@ const bar = sliced(
   ],
 );
 
-/** The player's own row, over the bar. */
+/** The player's own row, above the bar. */
 const own = (name: string, item: ReturnType<typeof playerItem>) =>
   node(name, { bottom: BAR + 10, stays: true, width: ROW.width, height: ROW.height }, [item]);
 
@@ -114,7 +114,7 @@ const components = [
   }),
 ];
 
-/** The way out is in the bar below. */
+/** Without a back button, because there is one in the bar below. */
 const looks = { background: "images/kit/white", ribbon: "purple", backless: true, components } as const;
 
 export default () =>

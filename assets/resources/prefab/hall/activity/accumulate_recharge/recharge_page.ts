@@ -9,7 +9,7 @@ import claimSingleReward from "#prefab/common/claim_reward_single_item";
 const WIDTH = 690;
 const ROW = 148;
 const BUTTON = { width: 158, height: 80 };
-/** Where the list begins, and where the buttons below it do. */
+/** Upper edge of the list, and the space for the buttons below it. */
 const LIST = { top: 408, bottom: 130 };
 
 const cell = (name: string) => {
@@ -41,14 +41,14 @@ const cell = (name: string) => {
   ]);
 };
 
-/** On the right of the purse's panel, also where the screen is longer. */
+/** At the right of the purse's panel, also on taller screens. */
 function freeReward(): NodeData {
   const claim = claimSingleReward();
   const components = [...(claim.components ?? []), part("Align", { top: 194 })];
   return { ...claim, name: "free", x: 250, y: 352, scaleX: 0.92, scaleY: 0.92, components };
 }
 
-/** A page for money that was spent: the two events differ in their title and their cells. */
+/** A page of rewards for spending money. The two events differ in their title and their cells. */
 export const rechargePage = (name: string, title: string, cellName: string) =>
   page(name, title, { background: "images/background/shop", ribbon: "orange", helpName: "help:but" }, [
     countdown("time", "", { x: -150, top: 112, stays: true, width: 380, height: 46 }),

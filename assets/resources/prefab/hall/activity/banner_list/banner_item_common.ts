@@ -6,7 +6,7 @@ import { outlined, texts } from "#kit/text";
 
 export const BANNER = { width: 620, height: 232 };
 
-/** The left half of the pictures leaves room for the words. */
+/** The left half of the images is free for the text. */
 export default () =>
   node("banner_item_common", BANNER, [
     row("back", BANNER),

@@ -9,7 +9,7 @@ const line = (name: string, text: string, y: number) =>
     label("count:lab", "", "strong", { right: 0, width: 100, height: 34, align: "right" }),
   ]);
 
-/** Hangs below the button that opened it. */
+/** Below the button that opened it. */
 export default () =>
   node("cookie_factory_limit_window", SCREEN, [
     node("window", {}, [

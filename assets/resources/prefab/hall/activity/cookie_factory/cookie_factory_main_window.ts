@@ -6,14 +6,14 @@ import { fill, fillScreen, pageTabs } from "#kit/windows";
 import { SHOP_FLOOR } from "./page";
 
 const PICTURES = "images/hall/activity/cookie_factory/";
-/** Everything of the factory stands so far below the upper edge. */
+/** Distance of the factory's floor from the upper edge. */
 const GROUND = 446;
 const KITCHEN = 1080;
 const FLOOR = "#f2cfa8";
 
 const fromTop = (top: number, height: number) => ({ top, stays: true, height });
 
-/** On wide screens it goes on to both sides, mirrored, so that nobody sees where it ends. */
+/** On wide screens, mirrored copies continue the kitchen on both sides. */
 const kitchen = (side: number) =>
   sprite(`kitchen${side + 2}`, `${PICTURES}kitchen`, {
     x: side * KITCHEN,
@@ -25,7 +25,7 @@ const kitchen = (side: number) =>
 const cookie = (_: unknown, place: number) =>
   sprite(`cookie${place + 1}`, "images/item/item_11021011", { width: 58, height: 58 });
 
-/** Cookies come out of the mouth of the factory and ride to the chest. */
+/** Cookies come out of the factory and move to the chest. */
 const scene = node("scene", { width: 720, ...fromTop(0, SHOP_FLOOR) }, [
   skeleton("chef", "animation/gloop/crouton", {
     x: 96,

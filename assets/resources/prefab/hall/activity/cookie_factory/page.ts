@@ -3,11 +3,11 @@ import { countdown } from "#kit/bars";
 import { label, node, SCREEN, sliced } from "#kit/build";
 import { fill, table } from "#kit/windows";
 
-/** From the upper edge to the board with the list. */
+/** Distance from the upper edge to the panel with the list. */
 export const SHOP_FLOOR = 566;
 const LIST = { width: 692, height: SCREEN.height - SHOP_FLOOR - 44 };
 
-/** What somebody on the shop floor says. */
+/** The speech bubble of a gloop on the shop floor. */
 const speech = (lines: string[]): NodeData =>
   sliced("speech", "images/kit/bubble", { x: 150, top: 128, width: 372, height: 100 }, [
     ...lines.map((text, place) =>
@@ -20,7 +20,7 @@ const speech = (lines: string[]): NodeData =>
     ),
   ]);
 
-/** A page of the factory: what is said over the factory at work, and a list below it. */
+/** A page of the factory: a speech bubble over the working factory, and a list below. */
 export const factoryPage = (
   name: string,
   lines: string[],

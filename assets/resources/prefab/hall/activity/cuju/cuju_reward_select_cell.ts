@@ -6,7 +6,7 @@ import selectItem from "./cuju_reward_select_item";
 const SIZE = { width: 632, height: 238 };
 const STRIP = { width: 600, height: 178 };
 
-/** What can be won on a tier; the strip runs on to the right. */
+/** The prizes of a tier. They scroll to the right. */
 export default () =>
   row(
     "cuju_reward_select_cell",

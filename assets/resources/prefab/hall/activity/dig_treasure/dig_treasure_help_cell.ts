@@ -3,7 +3,7 @@ import { row } from "#kit/panels";
 
 const WIDTH = 592;
 
-/** A rule, as high as its lines. */
+/** A rule, as high as its text. */
 export default () =>
   node(
     "dig_treasure_help_cell",

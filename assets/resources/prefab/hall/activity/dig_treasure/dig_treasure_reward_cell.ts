@@ -5,7 +5,7 @@ import { outlined } from "#kit/text";
 
 const BOX = { y: 10, width: 84, height: 84 };
 
-/** A chest that waits at a certain layer. */
+/** The chest of a layer. */
 export default () =>
   node("dig_treasure_reward_cell", { width: 96, height: 104 }, [
     node("root", { width: 96, height: 104 }, [

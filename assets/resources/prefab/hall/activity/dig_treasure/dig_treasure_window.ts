@@ -15,12 +15,13 @@ import topGem from "./dig_treasure_top_gem";
 
 const PICTURES = "images/hall/activity/dig_treasure/";
 
-/** Middle of the board, and of the chest with the slots around it. */
+/** The board with the blocks. */
 const BOARD = { y: -186, width: 640, height: 640 };
+/** Height of the chest, with the treasures' places around it. */
 const CHEST = 262;
 const blocks = part("Layout", { type: "grid", spacing: 0, alignX: "left", alignY: "top" });
 
-/** The chests stand along it, each above its share. */
+/** The progress bar. Each chest is above the share at which it opens. */
 const MILES = { y: 474, width: 480 };
 
 const sand = node("burst", {

@@ -14,13 +14,13 @@ const HEAD = 270;
 const FOOT = 104;
 const BOARD = { width: PAGE.width, height: PAGE.height - HEAD - FOOT };
 
-/** What a week looks like in the list of events, and what it wants of the player. */
+/** The event's image in the list of events, and the text that invites the player. */
 export interface Week {
   banner: string;
   invitation: string;
 }
 
-/** The event's picture, whose left half is free for words, with what belongs to the whole page. */
+/** The event's image, whose left half is free for text, and everything that belongs to the whole page. */
 const head = ({ banner, invitation }: Week): NodeData[] => [
   sprite("banner", `images/hall/activity/bannerlist/${banner}`, {
     top: 0,
@@ -64,7 +64,7 @@ export const storeView = (name: string, cell: string, week: Week) =>
 export const heroWeek: Week = { banner: "DrawHeroWeek", invitation: "i18n_26000043" };
 export const summonWeek: Week = { banner: "DiamondDrawWeek", invitation: "i18n_26000045" };
 
-/** Both pages under their tabs. */
+/** A window with both pages under their tabs. */
 export function weekWindow(name: string, title: string, tabs: [string, string], pages: ComponentName[]) {
   return page(name, title, { background: "images/background/shop", ribbon: "purple" }, [
     node("pages", { bottom: 44, ...PAGE }),

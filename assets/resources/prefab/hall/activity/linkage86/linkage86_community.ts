@@ -15,7 +15,7 @@ const link = (index: number) =>
     label("time", "", "strong", { bottom: 12, width: LINK.width - 24, height: 36 }),
   ]);
 
-/** The places on the web where players meet, three in a row. */
+/** Links to websites where players meet, three in a row. */
 export const community = (name: string, place: { x?: number; y?: number }) =>
   node(
     name,

@@ -4,7 +4,7 @@ import { card } from "#kit/panels";
 import { fan, PAGE, pip, stage } from "./parts";
 
 const SKY = 440;
-/** The chest, and the words about the club beside it. */
+/** The chest, with the text about the club beside it. */
 const GIFT = { width: 600, height: 210 };
 
 export default () =>

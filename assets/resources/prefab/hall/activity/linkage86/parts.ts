@@ -1,14 +1,14 @@
 import type { NodeData } from "#engine/prefab";
 import { type NodeOptions, node, part, skeleton, sprite } from "#kit/build";
 
-/** What the hub leaves for each of its pages. */
+/** Space for each page of the hub. */
 export const PAGE = { width: 664, height: 800 };
 
 export const PIP = "animation/linkage86/pip";
 
 const CARDS = "images/linkage_card/card_";
 
-/** The visitor himself, his feet at the node's own place. */
+/** The visitor, with its feet at the node's position. */
 export const pip = (options: NodeOptions = {}) => skeleton("pip", PIP, { ...options, animation: "stand" });
 
 /** Cards held like a hand, from left to right. */
@@ -38,7 +38,7 @@ export function fan(
 
 const SKY = { width: 664, height: 800 };
 
-/** The sky of the visitors' world; `rise` moves its light up from the middle. */
+/** The sky of the visitors' world. `rise` moves its light up from the center. */
 export const stage = (
   name: string,
   options: NodeOptions & { width: number; height: number; rise?: number },
@@ -55,7 +55,7 @@ export const stage = (
   ]);
 };
 
-/** The four suits, where nothing else stands. */
+/** The four suits, to fill empty places. */
 export const suits = (options: NodeOptions) =>
   node(
     "suits",

@@ -8,7 +8,7 @@ const FACE = { width: CARD.width - 14, height: CARD.height - 14 };
 
 const edge = (name: string, options: NodeOptions = {}) => card(name, { ...CARD, ...options });
 
-/** A card with its two sides. */
+/** A card with both sides. */
 export const cardFace = (options: NodeOptions = {}) =>
   node("linkage_card_cell_item", { ...CARD, components: [pressable(0.96)], ...options }, [
     node("card_back", CARD, [

@@ -6,7 +6,7 @@ import { board, codeRow } from "./parts";
 const SIZE = { width: 600, height: 430 };
 const WIDTH = SIZE.width - 100;
 
-/** A question or a code, and one button: each window of the family shows what it needs. */
+/** A question or a code, and one button. Each window of this kind shows the nodes that it needs. */
 export default () =>
   board("linkage_card_confirm_window", { ...SIZE, closeName: "btn_close:but" }, [
     label("des:lab", "", "text", { top: 60, width: WIDTH + 10, height: 88, lineHeight: 36 }),

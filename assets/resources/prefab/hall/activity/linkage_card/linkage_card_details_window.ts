@@ -8,7 +8,7 @@ const SIZE = { width: 560, height: 740 };
 const SCALE = 1.45;
 const SKY = { width: SIZE.width - 56, height: CARD.height * SCALE + 50 };
 
-/** The card in its light, as large as the board allows. */
+/** The background of a single card, as large as the panel allows. */
 export const showcase = () => stage("sky", { top: 58, rise: 70, ...SKY });
 
 export const framedCard = () =>

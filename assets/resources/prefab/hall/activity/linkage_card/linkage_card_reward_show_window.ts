@@ -7,7 +7,7 @@ import { cardFace } from "./linkage_card_cell_item";
 
 const firework = (name: string, x: number) => node(name, { x, y: 300, components: [part("gravity_comp")] });
 
-/** Nothing but light, so that the cards are what one looks at. */
+/** Shows nothing but light around the cards, so that they get the attention. */
 export default () =>
   node(
     "linkage_card_reward_show_window",

@@ -6,12 +6,12 @@ import { panel, ribbon } from "#kit/panels";
 interface Board {
   width: number;
   height: number;
-  /** Screens with a title of their own write it. */
+  /** Without it, the screen sets the title. */
   title?: string;
   closeName?: string;
 }
 
-/** A small window of the cards: board, violet ribbon, cross. */
+/** A small window of the card event: panel, purple ribbon, close button. */
 export function board(name: string, options: Board, children: NodeData[]) {
   const { width, height, title = "", closeName = "btn_close" } = options;
   return node(name, SCREEN, [
@@ -24,7 +24,7 @@ export function board(name: string, options: Board, children: NodeData[]) {
   ]);
 }
 
-/** A code that can be copied. */
+/** A code with a button that copies it. */
 export const codeRow = (place: { y?: number; bottom?: number; width: number }) =>
   sliced("code", "images/kit/field", { ...place, height: 76 }, [
     label("code:lab", "", "heading", { left: 20, width: place.width - 106, height: 50 }),
@@ -36,7 +36,7 @@ export const codeRow = (place: { y?: number; bottom?: number; width: number }) =
     ),
   ]);
 
-/** A place for a list, and what stands there while it is empty. */
+/** Shown in place of an empty list. */
 export const nothing = (text: string, place: { y: number }) =>
   node("none", { ...place, width: 480, height: 260, active: false }, [
     sprite("card", "images/hall/activity/linkage_card/back", {

@@ -5,7 +5,7 @@ import { row } from "#kit/panels";
 
 const SIZE = { width: 330, height: 150 };
 
-/** A milestone: the way there, what it gives, and the button that fetches it. */
+/** A milestone: the progress, the reward, and the button that claims it. */
 export default () =>
   row("mine_region_pro", SIZE, [
     bar("bar", { x: -48, y: -46, width: 200, height: 36, color: "orange", text: "" }),

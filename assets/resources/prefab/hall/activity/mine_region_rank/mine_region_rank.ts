@@ -14,11 +14,11 @@ import cell from "./mine_region_rank_cell";
 const TOP = 470;
 const FOOT = 150;
 
-/** Whose milestone it is. */
+/** Icon that shows whose milestone it is. */
 const sign = (name: string, picture: string, x: number) =>
   sprite(name, `images/${picture}`, { x: x - 82, top: 326, width: 64, height: 64 });
 
-/** Today: all together, and the player. */
+/** Today's amounts, of all players together and of this one. */
 const today = plate("today", { top: 190, width: 560, height: 56 }, []);
 const counts = node("layout", { top: 190, width: 560, height: 56, components: [inLine(14)] }, [
   sprite("all", "images/icon/neighbors", { width: 46, height: 46 }),

@@ -8,7 +8,7 @@ import { podiumScreen } from "../run_championship_rank/podium_screen";
 import { type Step, topPlayer } from "../run_championship_rank/run_championship_rank_top_player_item";
 import rankCell from "./mining_rank_table_item";
 
-/** The podium's players have no wings here. */
+/** On this podium, players have no wings. */
 const best = (step: Step) => {
   const player = topPlayer(step);
   return { ...player, children: player.children?.filter(({ name }) => name !== "wing") };
@@ -26,7 +26,7 @@ const title = [
   roundButton("help_btn", "info", { x: 304, top: 26 }),
 ];
 
-/** What brings points: how many the player has, and what one of them counts. */
+/** Finds that bring points. Each shows the player's amount, and the points for one of them. */
 const KINDS = [
   "ore_11080004",
   "ore_11080005",

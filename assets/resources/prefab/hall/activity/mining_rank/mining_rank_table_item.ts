@@ -7,7 +7,7 @@ const cell = rankCell("mining_rank_table_item", [
   sprite("change", "", { x: 238, y: -20, width: 30, height: 30 }),
 ]);
 
-/** The score makes room for where the place leads. */
+/** Moves the score, to leave space for the league that the rank leads to. */
 const narrow = (child: NodeData): NodeData => (child.name === "score:lab" ? { ...child, x: 104 } : child);
 
 export default (): NodeData => ({

@@ -9,17 +9,17 @@ import selectHeroesCell from "../../lineup/select_heroes_cell";
 import selectHeroesTopCell from "../../lineup/select_heroes_top_cell";
 import { gloopList } from "../../personal/role/personal_role_cell";
 
-/** Where the gloops to choose from begin. */
+/** Upper edge of the gloops to choose from. */
 const SHEET = 440;
 
 interface Looks {
   ribbon: "green" | "orange";
   scenery: "valley" | "grass";
-  /** What to do, where it is always the same. */
+  /** Instructions, if they are always the same. */
   hint?: string;
 }
 
-/** The player's gloops, and the one that stands on a podium for him. */
+/** The player's gloops, and the selected one, which stands on a podium. */
 export const gloopChoice = (
   name: string,
   title: string,

@@ -6,18 +6,18 @@ import { fill, fillScreen, wallpaper } from "#kit/windows";
 import { grounds } from "../../arena/arena_parts";
 import { COLUMN, type Step, steps } from "./run_championship_rank_top_player_item";
 
-/** Down to here the podium is seen. */
+/** Height of the visible podium. */
 const TOP = 540;
 
 interface PodiumScreen {
   land: Parameters<typeof grounds>[1];
   player: (step: Step) => NodeData;
-  /** Above the podium: the league, and the title with its button for help. */
+  /** Above the podium: the league, and the title with its help button. */
   league: NodeData[];
   title: NodeData[];
   /** On the sheet below. */
   list: NodeData[];
-  /** Over all, mostly at the lower edge. */
+  /** In front of everything, usually at the bottom. */
   controls: NodeData[];
 }
 
@@ -32,7 +32,7 @@ const light = ({ place, x }: Step) =>
     color: palette.yellow,
   });
 
-/** A championship: its three best on a podium, the others in a list. */
+/** A championship: the best three players on a podium, the others in a list. */
 export const podiumScreen = (name: string, { land, player, league, title, list, controls }: PodiumScreen) =>
   node(name, { ...SCREEN, components: [fillScreen()] }, [
     wallpaper("background", "images/kit/white", { color: palette.inner }),

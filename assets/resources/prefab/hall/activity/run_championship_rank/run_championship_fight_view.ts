@@ -6,7 +6,7 @@ import { outlined } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import rankCell, { ROW } from "./run_championship_rank_cell";
 
-/** Above it the race goes on, with the shelf of its skills. */
+/** Height of the visible race, with the shelf of its skills. */
 const FIGHT = 574;
 const BOARD = SCREEN.height - FIGHT;
 const FIRST = 128;

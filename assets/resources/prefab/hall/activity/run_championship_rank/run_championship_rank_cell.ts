@@ -9,10 +9,10 @@ export const ROW = { width: 688, height: 98 };
 
 export const LEFT = -ROW.width / 2;
 const PRIZE = { x: -LEFT - 54, width: 78, height: 78 };
-/** What is behind the number, from the last to the best. */
+/** Colors behind the rank, from the lowest to the best. */
 const discs = ["blue", "purple", "orange"];
 
-/** Somebody in the list of a championship. */
+/** A player in the list of a championship. */
 export const rankCell = (name: string, extra: NodeData[] = []) =>
   node(name, ROW, [
     ...backs(ROW),

@@ -9,23 +9,23 @@ const HEIGHT = 330;
 const PRIZE = 70;
 
 export interface Step {
-  /** From 1. */
+  /** Rank, beginning with 1. */
   place: number;
   x: number;
   height: number;
 }
 
-/** Heights of the steps, from the left; the first place is in the middle. */
+/** The steps, by rank. The first one is in the middle. */
 export const steps: readonly Step[] = [
   { place: 1, x: 0, height: 172 },
   { place: 2, x: -COLUMN, height: 160 },
   { place: 3, x: COLUMN, height: 150 },
 ];
 
-/** Where a gloop stands, and how large. */
+/** Returns a gloop at this height and scale. */
 type Figure = (feet: { y: number; scale: number }) => NodeData[];
 
-/** One of the three best: his gloop on a step, and on its front who he is and what he wins. */
+/** One of the best three players: the gloop on a step, with the player's name and prize on its front. */
 export const podiumStep = ({ place, x, height }: Step, figure: Figure) => {
   const top = height - HEIGHT / 2;
   const prize = { x: 62, y: top - 84, width: PRIZE, height: PRIZE };
@@ -49,7 +49,7 @@ export const podiumStep = ({ place, x, height }: Step, figure: Figure) => {
   ]);
 };
 
-/** One of the three best in the run. */
+/** One of the best three players in the run. */
 export const topPlayer = (step: Step) =>
   podiumStep(step, ({ y, scale }) => [
     skeleton("wing", "", { y: y + 54 * scale, scale }),

@@ -10,7 +10,7 @@ import { gloopList } from "../../personal/role/personal_role_cell";
 import rankCell from "./run_championship_rank_cell";
 import { COLUMN, steps, topPlayer } from "./run_championship_rank_top_player_item";
 
-/** Down to here the course is seen. */
+/** Height of the visible course. */
 const SHEET = 540;
 
 const atBottom = { bottom: 26, stays: true };

@@ -12,11 +12,11 @@ interface Result {
   title: string;
   ribbon: RibbonColor;
   height: number;
-  /** What the friend does who looks over the edge. */
+  /** Animation of the gloop that looks over the edge. */
   animation: string;
 }
 
-/** How a floor ended. The tickets tell whether there is another try. */
+/** The result of a floor. The tickets show whether another attempt is possible. */
 export const journeyResult = (
   name: string,
   { title, ribbon, height, animation }: Result,

@@ -7,7 +7,7 @@ const KIT = "images/kit/";
 export const CARD = { width: 222, height: 140 };
 const TILE = 84;
 
-/** A gloop beside a fight in rounds. The bar is its health, or what it does from behind. */
+/** A gloop beside a fight in rounds. The bar is its health or, if it only supports, its contribution. */
 export default (color: "green" | "yellow" = "green") =>
   node("tiangong_fight_role", { ...CARD, components: [part("TianGongFightRole")] }, [
     row("board", CARD),

@@ -7,7 +7,7 @@ import { gloopList } from "../../personal/role/personal_role_cell";
 import { FRIEND, heaven } from "./tiangong_parts";
 import rewardCell from "./tiangong_reward_cell";
 
-/** Down to here the palace is seen. */
+/** Height of the visible palace. */
 const SHEET = 430;
 
 export default () =>

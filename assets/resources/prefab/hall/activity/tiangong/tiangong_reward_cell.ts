@@ -4,7 +4,7 @@ import { outlined } from "#kit/text";
 
 const SIZE = { width: 676, height: 116 };
 
-/** A floor of the journey, and what it pays. */
+/** A floor of the journey, and its reward. */
 export default () =>
   node("tiangong_reward_cell", { ...SIZE, components: [part("tiangong_reward_cell")] }, [
     row("board:spr", SIZE),

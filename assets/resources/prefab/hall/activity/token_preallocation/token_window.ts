@@ -9,12 +9,12 @@ import tokenCell from "./token_cell";
 
 const CHEST = "animation/token_event/token_chest";
 const TOKEN_COIN = 11011007;
-/** Beyond the edges of longer screens. */
+/** Extends beyond the edges of taller screens. */
 const VEIL = { width: 1440, height: 2560 };
 const PACKS = { width: 680, height: 230 };
 const WAY = { width: 300, height: 86 };
 
-/** A tap leads to the shop; on its own the counter would explain the coins as well. */
+/** A tap opens the shop. Without this button, the counter would explain the coins instead. */
 const coins = node("token:but", { x: 250, y: 488, width: 176, height: 46, components: [pressable()] }, [
   counter("count", { itemId: TOKEN_COIN, width: 176, add: true }),
 ]);
@@ -26,7 +26,7 @@ const packs = panel("packs", { y: -392, ...PACKS }, [
   button("buy:but", "orange", "$49.99", { right: 40, width: 290, height: 108 }),
 ]);
 
-/** What the larger pack comes in. It stands above everything while it shows. */
+/** The larger pack appears in this, in front of everything else. */
 const gift = node("gift", { ...SCREEN, active: false }, [
   blocker("blocker", VEIL),
   sprite("veil", "images/kit/white", { ...VEIL, color: palette.backdrop, opacity: BACKDROP_OPACITY }),

@@ -4,7 +4,7 @@ import { button, goButton } from "#kit/buttons";
 import { badge, row } from "#kit/panels";
 import { scrollArea } from "#kit/windows";
 
-/** As wide as the lists of the event's windows. */
+/** Width of the lists in the event's windows. */
 export const WIDTH = 640;
 const HEIGHT = 112;
 const BUTTON = { right: 14, width: 152, height: 72 };
@@ -32,7 +32,7 @@ export function taskRow(name: string) {
   ]);
 }
 
-/** Where somebody stands: a medal, or a number on a plate. */
+/** A player's rank: a medal, or a number on a plate. */
 const place = () => [
   sprite("medal:spr", "", { left: 18, width: 64, height: 64 }),
   label("rank:lab", "", "strong", { left: 8, width: 84, height: 64, align: "center" }),

@@ -6,7 +6,7 @@ import { seasonPage } from "./season_page";
 
 const UNIT = { width: 120, height: 112 };
 
-/** One number of the time that is left. */
+/** One unit of the remaining time. */
 const unit = (name: string, text: string) =>
   inner(name, { ...UNIT, tone: "violet" }, [
     label("value:lab", "0", outlined(48), { y: 14, width: 110, height: 58 }),

@@ -1,7 +1,7 @@
 import { label, node, sprite } from "#kit/build";
 import { outlined } from "#kit/text";
 
-/** From one number of the board to the next. */
+/** Distance between two numbers on the board. */
 export const PITCH = 92;
 
 /** A number on the board. */

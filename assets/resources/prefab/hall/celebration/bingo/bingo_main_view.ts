@@ -11,7 +11,7 @@ import { figure, PITCH } from "./bingo_figure_item";
 const SIDE = 5;
 const CHIP = "images/item/item_11022046";
 const BOARD = { width: 708, height: 580 };
-/** Middle of the numbers: below them and to their right is what the lines bring. */
+/** Height of the numbers' center. The rewards of the lines are below them and to their right. */
 const MIDDLE = 44;
 const REWARD = 82;
 const OUTSIDE = 3 * PITCH + 2;
@@ -38,7 +38,7 @@ const ground = ({ x, y }: (typeof cells)[number], i: number) =>
     [inner("bg", { tone: "violet", width: PITCH - 6, height: PITCH - 6 })],
   );
 
-/** Where each line leads: the rows to the right, the columns down, the diagonals into the lower corners. */
+/** The end of each line. Rows lead to the right, columns down, and diagonals to the lower corners. */
 const ends = [
   ...[2, 1, 0, -1, -2].map((row) => ({ x: OUTSIDE, y: row * PITCH, angle: 0 })),
   ...[-2, -1, 0, 1, 2].map((column) => ({ x: column * PITCH, y: -OUTSIDE, angle: 90 })),
@@ -71,7 +71,7 @@ const lineReward = ({ x, y }: (typeof ends)[number], i: number) =>
     ...mark(REWARD),
   ]);
 
-/** They burst one after the other when a line is full. */
+/** Shown one after the other when a line is complete. */
 const bursts = [220, 360, 500].map((size, i) =>
   sprite(`glow${i + 1}`, "images/common/glow", {
     width: size,
@@ -81,7 +81,7 @@ const bursts = [220, 360, 500].map((size, i) =>
   }),
 );
 
-/** Each row has a colour, and leads from here to its reward. */
+/** Each row has a color, and leads from here to its reward. */
 const starts = (["red", "orange", "yellow", "green", "blue"] as const).map((color, i) =>
   sprite(
     `start${i + 1}`,

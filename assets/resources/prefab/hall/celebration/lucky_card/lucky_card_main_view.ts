@@ -14,7 +14,7 @@ const TITLES = { gold: "images/kit/ribbon_orange", silver: "images/kit/ribbon_bl
 
 type CardPlace = { x?: number; y?: number; angle?: number; scale?: number };
 
-/** `type` is its picture; without one the page says what it shows. */
+/** `type` determines its image. Without it, the page sets the image. */
 const card = (name: string, type: number | undefined, place: CardPlace, components: ComponentData[] = []) =>
   sprite(
     name,
@@ -23,7 +23,7 @@ const card = (name: string, type: number | undefined, place: CardPlace, componen
     [badge("red", { right: 2, top: 2, width: 52, height: 52, active: false })],
   );
 
-/** One card on the other; a tap on the lower one brings it up. */
+/** One card on top of the other. A tap on the lower one brings it to the front. */
 const pair = (name: string, front: number, back: number) =>
   node(name, {}, [
     card("back", back, { x: 118, y: 8, angle: -12, scale: 0.86 }, [pressable()]),
@@ -44,7 +44,7 @@ const circle = node("more", { active: false }, [
   ]),
 ]);
 
-/** What comes with the purchase, on top of the days. */
+/** Reward for the purchase itself, in addition to the daily ones. */
 const special = node("special", { x: -272, y: -150, width: 160, height: 150 }, [
   sprite("glow", "images/common/glow", { y: 20, width: 130, height: 130 }),
   sprite("icon:spr", "", { y: 22, width: 84, height: 84 }),
@@ -61,7 +61,7 @@ const stage = node("stage", { top: 0, bottom: BOARD.height, stays: true, width: 
   roundButton("next", "next", { x: 310, y: 26 }),
 ]);
 
-/** A day of the card: to come, waiting, or taken. */
+/** A day of the card: still to come, ready to claim, or claimed. */
 const day = (_: unknown, place: number): NodeData =>
   sprite(`day${place + 1}`, "images/kit/slot", { width: 72, height: 72 }, [
     label("number", `${place + 1}`, outlined(30), { y: 2, width: 60, height: 42, opacity: 150 }),

@@ -11,7 +11,7 @@ const PARTY = "images/hall/celebration/party/";
 const CREAM = "images/item/item_11022045";
 const TOP = { width: 708, height: 134 };
 const BOARD = { width: 712, height: 330 };
-/** The cake stands on it, and the board before it. */
+/** The table with the cake. The panel covers its lower part. */
 const TABLE = { width: 720, height: 190, seen: 62 };
 
 const guest = (name: string, path: string, x: number, scaleX: number) =>

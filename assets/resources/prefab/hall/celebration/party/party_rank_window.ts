@@ -16,7 +16,7 @@ const COLUMN = INSIDE / 3;
 const CREAM = "images/item/item_11022045";
 const LIST = { top: 70 + PODIUM + 10, height: 456 };
 
-/** Heights of the steps; the first place is in the middle. */
+/** The steps, by rank. The first one is in the middle. */
 const steps = [
   { place: 1, x: 0, height: 124 },
   { place: 2, x: -COLUMN, height: 98 },

@@ -10,7 +10,7 @@ export const STEP = 176;
 const TILE = 104;
 const WIDTH = 680;
 
-/** A reward on its way from left to right; `height` leaves room for more below it. */
+/** A reward in a row from left to right. `height` leaves space for further nodes below it. */
 export const rewardStep = (name: string, height: number, more: NodeData[] = []) =>
   node(name, { width: STEP, height }, [
     inner("ground", { top: 10, width: STEP - 10, height: height - 20, tone: "sand" }),

@@ -10,12 +10,12 @@ import { partPage } from "../room";
 
 const VAULT = { width: 640, height: 420 };
 const POOL = { width: 708, height: 132 };
-/** The belt shows two or three slots through the window of its vault. */
+/** The vault's window, through which two or three slots of the belt are visible. */
 const WINDOW = { y: 42, width: 464, height: 188 };
 const BELT_SCALE = 1.46;
 const TILE = 112;
 
-/** From the right over the middle to the left; small where it comes and goes. */
+/** Moves from the right over the center to the left, and is small at both ends. */
 const gliding: Clip = {
   name: "glide",
   seconds: 1.1,
@@ -142,7 +142,7 @@ const guard = (name: string, x: number, scaleX: number) =>
     animation: "stand",
   });
 
-/** What it costs, and what the player has of that, is filled in by the page. */
+/** The page sets the price and the player's amount. */
 const draw = (name: string, text: string, x: number) =>
   button(name, "orange", text, {
     x,

@@ -34,7 +34,7 @@ const cellParts = [
 
 const CELL = "guild_boss_main_cell";
 const cell = row(CELL, ROW, cellParts);
-/** The player's own row stands below the list, on another ground. */
+/** The player's own row is below the list, on another background. */
 const ownCell = inner(CELL, { ...ROW, y: -342, tone: "leaf" }, cellParts);
 
 const challenge = button("click:but", "green", "", {

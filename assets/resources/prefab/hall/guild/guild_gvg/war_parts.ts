@@ -5,7 +5,7 @@ import { stage } from "../../arena/arena_parts";
 
 const MAP = "gvg/images/map/";
 
-/** How long it is to the war. */
+/** Time until the war. */
 export const timer = (options: NodeOptions & { width: number }) => {
   const size = { width: options.width - 30, height: 40 };
   return plate("timer", { height: 54, ...options }, [
@@ -13,7 +13,7 @@ export const timer = (options: NodeOptions & { width: number }) => {
   ]);
 };
 
-/** Two strongholds that will not stay friends. */
+/** The scene of the war, with two strongholds. */
 export const battlefield = (size: { width: number; height: number; top: number }) =>
   stage(
     size,

@@ -1,6 +1,6 @@
 import { node, part } from "#kit/build";
 
-/** A blast throws up what lay about. */
+/** Debris that an explosion throws up. */
 export default () =>
   node("zhafei_xiaoren", {
     components: [

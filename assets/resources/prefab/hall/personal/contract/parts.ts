@@ -3,7 +3,7 @@ import { node, part, sprite } from "#kit/build";
 const MARK = 28;
 const MOST_MARKS = 3;
 
-/** Thumbs up, as many as an attribute is recommended with. */
+/** Thumbs up, which show how strongly an attribute is recommended. */
 export const thumbs = (place: { left?: number; right?: number; x?: number; y?: number }) =>
   node(
     "recommend",
@@ -18,6 +18,6 @@ export const thumbs = (place: { left?: number; right?: number; x?: number; y?: n
     ),
   );
 
-/** Tells how good an attribute is: "SSS". */
+/** Grade of an attribute, such as "SSS". */
 export const gradeBadge = (place: { left?: number; x?: number }) =>
   sprite("quality:spr", "images/item/quality_E", { ...place, width: 74, height: 44 });

@@ -10,7 +10,7 @@ const HEIGHT = 770;
 const ROW = { width: WIDTH - 80, height: 76 };
 const CHOICE = { width: 252, height: 56 };
 
-/** A title, what was chosen, and a tick beside it. */
+/** A setting: its title, the selected value, and a checkbox. */
 const setting = (name: string, title: string, top: number) =>
   row(name, { ...ROW, top }, [
     label("title:lab", title, "strong", { left: 20, width: 160 }),
@@ -25,7 +25,7 @@ const setting = (name: string, title: string, top: number) =>
 
 const or = (name: string, top: number) => label(name, "i18n_38", "quiet", { top, width: 120, height: 30 });
 
-/** Lies over the whole screen: a tap beside the list closes it. */
+/** Covers the whole screen, so that a tap outside the list closes it. */
 const choices = node("choices", { ...SCREEN, active: false, components: [part("Button")] }, [
   card(
     "list",

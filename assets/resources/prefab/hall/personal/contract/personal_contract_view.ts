@@ -16,7 +16,7 @@ const LIST = { width: 652, height: 564 };
 const CELL = { width: 632, height: 104 };
 const PADLOCK = 60;
 
-/** The other tabs are copies of the first one. */
+/** Copied for the other tabs. */
 const tab = sliced(
   "tab1",
   `${KIT}tab_off`,
@@ -51,7 +51,7 @@ const cell = row("personal_contract_cell", { ...CELL, components: [pressable(0.9
   ]),
 ]);
 
-/** As long as the screen has room for it. */
+/** As high as the screen allows. */
 const list = table("common_table_view", cell, {
   top: 84,
   bottom: 208,

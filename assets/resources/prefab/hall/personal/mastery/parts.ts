@@ -6,7 +6,7 @@ import { badge } from "#kit/panels";
 import { texts } from "#kit/text";
 import { scrollArea } from "#kit/windows";
 
-/** The view fills the window's panel. */
+/** Size of the window's panel, which the view fills. */
 export const PANEL = { width: 700, height: 1120 };
 
 const DISC = 108;
@@ -14,7 +14,9 @@ const DISC = 108;
 const back = (name: string, color: string) =>
   sprite(name, `images/kit/round_${color}`, { width: DISC, height: DISC, active: name === "unlock" });
 
-/** A talent. What lies in its layers may be moved out, to be drawn with that of the others. */
+/**
+ * A talent. The content of its layers may be moved to shared ones, so that all talents are drawn together.
+ */
 export const masteryPoint = (name: string, options: NodeOptions = {}) =>
   node(name, { width: 116, height: 124, components: [pressable()], ...options }, [
     sprite("select", "images/kit/skill_ring", { width: 146, height: 146, active: false }),
@@ -37,14 +39,15 @@ export const masteryPoint = (name: string, options: NodeOptions = {}) =>
 
 interface TreeArea {
   place: { top: number; width: number; height: number };
-  /** Names of the nodes that hold the talents, their pictures and their labels. */
+  /** Names of the nodes with the talents, their images and their labels. */
   layers: [talents: string, icons: string, labels: string];
-  /** The components of the tree and of each talent. */
+  /** The component of the tree. */
   tree: ComponentName;
+  /** The component of each talent. */
   point: ComponentName;
 }
 
-/** Where a tree grows. What is alike of all talents lies in one layer, to be drawn together. */
+/** The area of a tree. Similar nodes of all talents share a layer, so that they are drawn together. */
 export function treeArea(name: string, { place, layers, tree, point }: TreeArea) {
   const { width, height } = place;
   const layer = (title: string, type?: ComponentName) =>

@@ -28,7 +28,7 @@ const tree = treeArea("tree", {
   point: "personal_mastery_point",
 });
 
-/** Some names take two lines. */
+/** Some names need two lines. */
 const property = (name: string, y: number) =>
   node(name, { y, width: COLUMN - 20, height: 50 }, [
     label("name:lab", "", texts.quiet, { left: 0, width: 112, height: 50 }),
@@ -45,7 +45,7 @@ const need = (name: string) =>
     label("need:lab", "", texts.brightSmall, { left: 88, width: 46, height: 32 }),
   ]);
 
-/** Stands where the button would be, when there is nothing to buy. */
+/** Replaces the button when there is nothing to buy. */
 const notice = (color: string, text: string) =>
   sliced("notice", `images/kit/button_${color}`, { x: 0, y: -172, width: 300, height: 92 }, [
     label("text:lab", text, texts.smallButton, { y: 4, width: 264, height: 44 }),

@@ -4,7 +4,7 @@ import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { ribbon } from "#kit/panels";
 
-/** A figure in the light, with what there is to say about it below. */
+/** A figure in a beam of light, with texts about it below. */
 export const newsWindow = (name: string, title: string, children: NodeData[]) =>
   node(name, SCREEN, [
     node("window", { width: 720, height: 1180 }, [

@@ -2,7 +2,7 @@ import type { NodeData } from "#engine/prefab";
 import { node, part } from "#kit/build";
 import { table } from "#kit/windows";
 
-/** A row of three gloops of a list. */
+/** A row of a list, for three gloops. */
 export const gloopRow = (name: string) =>
   node(name, {
     width: 688,
@@ -10,7 +10,7 @@ export const gloopRow = (name: string) =>
     components: [part("Layout", { type: "row", spacing: 14, alignX: "left" })],
   });
 
-/** A list of such rows between two margins. It is wider than they are, for what stands out of the cards. */
+/** A list of such rows between two margins. It is wider than they are, because parts of cards stick out. */
 export const gloopList = (
   name: "list" | "common_table_view",
   cell: NodeData,
@@ -21,7 +21,7 @@ export const gloopList = (
     width: 720,
     height: 400,
     components: [part("Align", margins)],
-    // The hall's open tab stands out over the end of a page.
+    // The hall's open tab extends over the end of a page.
     values: { spacing, PaddingUp: 14, PaddingDown: 28 },
   });
 

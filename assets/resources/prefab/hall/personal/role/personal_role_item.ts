@@ -10,7 +10,7 @@ const SIZE = { width: 220, height: 200 };
 const word = (name: string, text: string) =>
   node(name, { width: 96, height: 26 }, [label("text:lab", text, "quiet", { width: 96 })]);
 
-/** A gloop on its card: quality and race above, the figure, then its stars, its name and how it stands. */
+/** A gloop on its card: quality and race on top, then the figure, its stars, its name and its state. */
 export default () =>
   node("personal_role_item", { ...SIZE, components: [pressable(0.97)] }, [
     card("card:spr", SIZE),

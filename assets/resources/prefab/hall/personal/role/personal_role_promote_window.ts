@@ -11,7 +11,7 @@ const WIDTH = 656;
 const ROW = { width: WIDTH - 56, height: 64 };
 const SKILL = { width: ROW.width, height: 128 };
 
-/** From what to what. */
+/** An old and a new value. */
 export const change = (name: string, text: string, tone: "peach" | "sky", place: object) =>
   inner(name, { ...ROW, tone, ...place }, [
     label("text:lab", text, "text", { left: 20, width: 230 }),
@@ -20,7 +20,7 @@ export const change = (name: string, text: string, tone: "peach" | "sky", place:
     label("2", "", "gain", { x: 226, width: 130 }),
   ]);
 
-/** A skill that is new or has risen; the text scrolls where it is too long. */
+/** A new or improved skill. Its text scrolls if it is too long. */
 export const skillRow = (name: string, place: object) =>
   inner(name, { ...SKILL, tone: "sand", ...place }, [
     sprite("frame:spr", "images/item/skill_level_1", { left: 12, width: 104, height: 104 }),

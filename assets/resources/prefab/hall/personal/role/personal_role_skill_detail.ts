@@ -6,7 +6,7 @@ import { outlined } from "#kit/text";
 const WIDTH = 500;
 export const INSIDE = WIDTH - 60;
 
-/** A wooden bubble with an arrow below it, for bright words. */
+/** A wooden bubble with an arrow below it, for bright texts. */
 export const bubbleWindow = (name: string, children: NodeData[]) =>
   node(name, SCREEN, [
     sliced("windowNode", "images/kit/bubble", { width: WIDTH, height: 160, color: palette.wood }, [

@@ -9,7 +9,7 @@ import { scrollArea } from "#kit/windows";
 const KIT = "images/kit/";
 export const SKILLS = { width: 688, height: 200 };
 
-/** Bonuses that come with levels: three in a row. */
+/** Bonuses that levels unlock, three in a row. */
 const placeOf = (turn: number) => ({ x: ((turn % 3) - 1) * 90, y: turn < 3 ? 68 : 0 });
 const turns = [0, 1, 2, 3, 4, 5];
 
@@ -33,7 +33,7 @@ const mark = (page: number) =>
 
 const reading = { width: 258, height: 126 };
 
-/** The skills of a gloop: on the left those that it fights with, on the right what it gives to everybody. */
+/** The skills of a gloop: on the left those for fights, on the right its bonuses for all gloops. */
 export default () =>
   node("personal_role_skill_view", SKILLS, [
     inner("inherent", { left: 0, width: 400, height: SKILLS.height, tone: "sand" }, [

@@ -17,35 +17,36 @@ const KIT = "images/kit/";
 const ICON = "images/icon/";
 
 const PAGE = { width: 720, height: 936 };
-/** The stage reaches up behind the tabs, to the screen's edge. */
+/** The stage extends behind the tabs, up to the edge of the screen. */
 const STAGE = { top: -224, height: 620 };
-/** Where the board begins that covers the stage's floor. */
+/** The panel that covers the stage's floor. */
 const SHEET = { top: 366, width: 720, height: 570 };
-/** On the board: its head, and the cards below. */
+/** Distance of the header from the panel's upper edge. */
 const HEAD = 56;
+/** Distance of the cards from the panel's upper edge. */
 const LIST = 118;
-/** How far the curtains go on beside the stage, on wide screens. */
+/** How far the curtains extend on both sides of the stage, for wide screens. */
 const WINGS = 1200;
-/** From one card to the next: the second row ends above the hall's chosen tab. */
+/** Space between two rows of cards. The second row ends above the hall's open tab. */
 const ROW_GAP = 8;
 const ROW = 200 + ROW_GAP;
 
 const SLOT = { width: 92, height: 92 };
-/** Three of them and an entrance have to fit between the rail and the board. */
+/** Three slots and an entrance must fit between the rail and the panel. */
 const SLOT_SCALE = 0.87;
 const RIGHT = 300;
 const LEFT = -RIGHT;
-/** Rows of the slots on both sides of the gloop, and of the entrances below them. */
+/** Heights of the slots on both sides of the gloop, and of the entrances below them. */
 const ROWS = [36, -48, -132, -224];
 
-/** On long screens stage and board share what there is more. */
+/** On taller screens, the stage and the panel share the additional space. */
 const share = (height: number, whole = PAGE.height): `${number}%` => `${(100 * height) / whole}%`;
 const stageEnd = share(PAGE.height - STAGE.top - STAGE.height);
 const lock = (options = {}) =>
   sprite("lock", `${ICON}lock`, { x: 30, y: -28, width: 44, height: 44, active: false, ...options });
 const slotBadge = () => badge("redpoint", { x: 36, y: 36, width: 34, height: 34, active: false });
 
-/** A place for something that is worn; `further` lies between its sign and its lock. */
+/** A slot for something that is worn. `further` nodes are between its icon and its lock. */
 const slot = (name: string, sign: string, x: number, y: number, further: NodeData[]) =>
   sliced(name, `${KIT}slot`, { x, y, ...SLOT, scale: SLOT_SCALE, components: [pressable()] }, [
     sprite("sign", `${ICON}${sign}`, { width: 54, height: 54, opacity: 150 }),
@@ -65,7 +66,7 @@ const equip = node("equip", { width: 720, height: STAGE.height }, [
     sprite("sign", `${ICON}wings`, { width: 54, height: 54, opacity: 150 }),
     ...wingParts(),
   ]),
-  // As a tile that stands elsewhere in its full size.
+  // Scaled, because its tile has the full size elsewhere.
   slot("mount", "mounts", RIGHT, ROWS[2], place(SLOT.width / TILE)),
 ]);
 
@@ -108,7 +109,7 @@ const stage = node(
     sprite("lineup_recommend", `${KIT}round_blue`, { x: LEFT, y: ROWS[3] + 6, width: 64, height: 64 }, [
       sprite("icon", `${ICON}like`, { width: 50, height: 50, y: 3 }),
       label("name:lab", "i18n_31110002", outlined(20), { y: -30, width: 100, height: 26 }),
-      // Below that of the slot above.
+      // Below the lock of the slot above.
       lock({ x: 28, y: 14, width: 36, height: 36 }),
       badge("redpoint", { x: 28, y: 28, width: 32, height: 32, active: false }),
     ]),
@@ -161,7 +162,7 @@ const placesOf = (row: number, word: string) =>
 const board = { top: LIST, width: 720, height: SHEET.height - LIST };
 const belowHead = () => [part("Align", { top: share(LIST, SHEET.height), bottom: 0 })];
 
-/** The free places lie above the list, which would take their taps. */
+/** The free slots are in front of the list, which would otherwise take their taps. */
 const team = node("team", { ...board, components: belowHead() }, [
   gloopList("list", personalRoleViewBlopCell(), { top: 0, bottom: 0 }, ROW_GAP),
   node("places", { top: 0, stays: true, width: 720, height: 2 * ROW + 14 }, [
@@ -176,7 +177,7 @@ const propRow = node("personal_role_prop_cell", {
   components: [part("Layout", { type: "row", spacing: 12, alignX: "left" })],
 });
 
-/** The gloop that leads the line-up on its stage, what it wears, and the others below. */
+/** The leader of the line-up on a stage, with its equipment, and the other gloops below. */
 export default () =>
   node("personal_role_view", { ...PAGE, components: [fill()] }, [
     wings,

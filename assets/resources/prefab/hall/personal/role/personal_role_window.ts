@@ -12,14 +12,14 @@ import personalRoleSkillView, { SKILLS } from "./personal_role_skill_view";
 const KIT = "images/kit/";
 const ICON = "images/icon/";
 
-/** Where the board begins that covers the stage's floor. */
+/** Upper edge of the panel that covers the stage's floor. */
 const SHEET = 500;
 const BUTTON = { height: 88, size: 32 };
 
 const counter = (name: string, icon: string) =>
   pill(name, icon, "", { width: 150, height: 40, labelName: "num", iconName: "spr_item" });
 
-/** A place for something that the gloop wears. */
+/** A slot for something that the gloop wears. */
 const gear = (name: string, inside: string, picture: string, y: number) =>
   sliced(name, `${KIT}slot`, { x: -298, y, width: 96, height: 96, components: [pressable()] }, [
     sprite("sign", picture, { width: 56, height: 56, opacity: 120 }),
@@ -109,7 +109,7 @@ const header = node("top", { top: 0, stays: true, width: 720, height: 120 }, [
   roundButton("help:but", "info", { x: 304 }),
 ]);
 
-/** A gloop on its stage, what it can do, and below all others to choose from. */
+/** A gloop on its stage, its abilities, and below them all others to choose from. */
 export default () =>
   node("personal_role_window", { ...SCREEN, components: [fillScreen()] }, [
     node("windowNode", { ...SCREEN, components: [fillScreen()] }, [

@@ -7,7 +7,7 @@ import { popUp, table } from "#kit/windows";
 
 const WIDTH = 656;
 const ROW = { width: WIDTH - 48, height: 156 };
-/** Of a row: what it takes. */
+/** Width of a row's condition. */
 const CONDITION = 150;
 
 const item = () =>

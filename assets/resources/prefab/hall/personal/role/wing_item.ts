@@ -6,7 +6,7 @@ import { outlined } from "#kit/text";
 
 const SIZE = { width: 92, height: 92 };
 
-/** What stands on the place for a gloop's wings. */
+/** Content of the slot for a gloop's wings. */
 export const wingParts = () => [
   sprite("quality", "", SIZE, [
     sprite("icon", "", { width: 62, height: 62, y: 3 }),

@@ -7,7 +7,7 @@ import { productCard, ROW } from "../cards";
 const SMALL = { width: (ROW - 10) / 2, height: 272, indent: 0, isNarrow: true };
 const LARGE = { width: ROW, height: 190, indent: 22, isNarrow: false };
 
-/** An offer in half a row, or in a whole one. */
+/** An offer that takes half a row, or a whole one. */
 export function dayCard(name: string, isSmall: boolean, place: NodeOptions = {}): NodeData {
   const free = button("free:but", "green", "i18n_325", {
     right: 16,

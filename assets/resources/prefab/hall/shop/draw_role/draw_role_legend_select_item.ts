@@ -4,7 +4,7 @@ import { itemCell, TILE } from "#kit/items";
 
 const SIZE = { width: TILE, height: TILE };
 
-/** A legend to choose: marked while the player thinks about it, and once it is the one. */
+/** A legend to choose. It has different marks while it is selected and once it is confirmed. */
 export default () =>
   node("draw_role_legend_select_item", SIZE, [
     sliced("selected", "images/kit/frame_yellow", { width: TILE + 16, height: TILE + 16, active: false }),

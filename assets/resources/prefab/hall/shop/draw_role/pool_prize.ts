@@ -3,7 +3,7 @@ import { pressable } from "#kit/buttons";
 import { card } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-/** Where a prize's parts stand on its card. */
+/** Positions of a prize's parts on its card. */
 interface Places {
   role: NodeOptions;
   icon: NodeOptions;
@@ -13,7 +13,7 @@ interface Places {
   remain: NodeOptions;
 }
 
-/** A kind of prize, as "shop_draw_role_reward_item" fills it. */
+/** A kind of prize, for "shop_draw_role_reward_item" to fill. */
 export const poolPrize = (name: string, size: { width: number; height: number }, places: Places) => {
   const frame = { width: size.width + 6, height: size.height + 6 };
   return node(name, size, [

@@ -4,7 +4,7 @@ import { card, newTag } from "#kit/panels";
 
 const SIZE = { width: 220, height: 250 };
 
-/** A gloop on its card, in the colour of its quality if it is a great one. */
+/** A gloop on its card, which has the color of its quality if that is high. */
 export default () =>
   node("role_receive_item", SIZE, [
     sprite("bg2", "images/common/glow", { width: 400, height: 400 }),

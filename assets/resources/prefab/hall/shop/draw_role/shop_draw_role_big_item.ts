@@ -2,7 +2,7 @@ import { poolPrize } from "./pool_prize";
 
 export const LARGE = { width: 162, height: 240 };
 
-/** One of the gloops that everybody hopes for. */
+/** One of the main prizes. */
 export default () =>
   poolPrize("shop_draw_role_big_item", LARGE, {
     role: { y: -48, scale: 0.6 },

@@ -19,7 +19,7 @@ const COLUMNS = 3;
 const heading = (name: string, text: string, top: number) =>
   label(name, text, "heading", { left: 26, top, width: 400, height: 38 });
 
-/** Ten places: the special prizes in a row, below them all others. */
+/** Ten slots: the special prizes in one row, and all others below. */
 const slots = (): NodeData[] =>
   Array.from({ length: 10 }, (_, place) => {
     const isSpecial = place < SPECIAL;
@@ -37,7 +37,7 @@ const slots = (): NodeData[] =>
     );
   });
 
-/** While a draw runs, nothing else can be touched, and an egg tells that something is about to come. */
+/** During a draw, nothing else can be touched, and an egg announces the result. */
 const block = node("block", { ...SCREEN, active: false, components: [fillScreen(), part("InputBlocker")] }, [
   skeleton("egg", "animation/ui_yinglingdian_zhaohuan/ui_shendian_zhaohuan", { speed: 1.6 }),
 ]);

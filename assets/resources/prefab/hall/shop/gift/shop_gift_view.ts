@@ -6,7 +6,7 @@ import { banner, shopPage } from "../page";
 import shopGiftItem from "./shop_gift_item";
 
 const SCENE = { width: 680, height: 420 };
-/** The strip jumps back by this length, which holds a whole number of these. */
+/** Length after which the moving strip repeats: a whole number of the images below. */
 const STRIP = 3636;
 const SIGHTS = ["images/event/lantern", "images/event/balloon", "images/farm/flower_pot"];
 const APART = STRIP / 12;
@@ -32,7 +32,7 @@ const empty = node(
   ],
 );
 
-/** The cards stand below each other, with room for the tags on their corners. */
+/** The cards are below each other, with space for the tags on their corners. */
 const giftList = (place: NodeOptions) =>
   scrollArea("list", {
     ...place,

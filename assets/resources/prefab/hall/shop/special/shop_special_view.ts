@@ -14,7 +14,7 @@ const tag = (name: string, color: RibbonColor) =>
 const item = node("shop_special_item", { width: ROW, height: 308 }, [
   card("frame", { width: ROW, height: 280 }),
   sprite("banner:spr", "", BANNER),
-  // Clouds at its foot stay above the frame.
+  // Raised, so that clouds at the figure's feet stay above the frame.
   skeleton("figure", "", { ...BANNER, y: 18 }),
   plate("words", { bottom: 24, width: BANNER.width, height: 92 }),
   label("title:lab", "", "bright", { left: 30, bottom: 72, width: 400, height: 38 }),

@@ -5,7 +5,7 @@ import { card, inner } from "#kit/panels";
 import { ROW } from "../cards";
 
 const WIDTH = 224;
-/** The more a pack holds, the more gems lie on its heap. */
+/** The heap of gems on a pack. The larger the pack, the more of them are visible. */
 const HEAP = [
   { x: 0, y: 0, width: 92 },
   { x: -46, y: -14, width: 70 },

@@ -10,7 +10,7 @@ const KIT = "images/kit/";
 const GIFT = { height: 84 };
 const BUTTON = { height: 82 };
 
-/** A button whose texts and signs are known by name, and stand on it directly. */
+/** A button whose texts and icons are its direct children, because they are found by name. */
 const wideButton = (name: string, color: ButtonColor, place: Place, children: NodeData[]) =>
   sliced(
     name,
@@ -89,7 +89,7 @@ function giftCard(name: string, place: Place & { width: number }, color: RibbonC
   ]);
 }
 
-/** The gifts of a level that is high enough are more than fit side by side. */
+/** For levels whose gifts don't fit side by side. */
 const scrollingGift = (size: { width: number; height: number }, top: number) =>
   node(
     "scrollView",
@@ -105,7 +105,7 @@ const scrollingGift = (size: { width: number; height: number }, top: number) =>
     ],
   );
 
-/** All of a level: the player's experience, what it grants, and its gifts. */
+/** Everything about a level: the player's experience, what the level grants, and its gifts. */
 export function vipLevels(width: number, scrolls: boolean): NodeData[] {
   const half = (width - 12) / 2;
   const gift = { width: half - 28, ...GIFT };

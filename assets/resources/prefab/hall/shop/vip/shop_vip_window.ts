@@ -6,7 +6,7 @@ import { ROW } from "../cards";
 import { vipLevels } from "./levels";
 import shopVipAddItem from "./shop_vip_add_item";
 
-/** Between the upper edge of the screen and the levels. */
+/** Distance from the upper edge of the screen to the levels. */
 const ABOVE = 260;
 
 export default () =>

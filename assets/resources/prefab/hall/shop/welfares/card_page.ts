@@ -14,7 +14,7 @@ const rewards = (name: string, title: string, top: number) =>
     ...shelf({ bottom: 0, width: INSIDE, height: 126 }),
   ]);
 
-/** A card as large as the page: picture, bonuses, what it pays, and its button. */
+/** A card as large as the page: an image, its bonuses, its rewards and its button. */
 export const cardPage = (name: ComponentName, picture: string, children: NodeData[] = []) =>
   node(name, { ...CARD, components: [part(name)] }, [
     panel("card", CARD),

@@ -5,14 +5,14 @@ import { type ButtonColor, button, roundButton } from "#kit/buttons";
 import { badge, card, inner } from "#kit/panels";
 import { fill, table } from "#kit/windows";
 
-/** What the welfare page leaves for each of its own. */
+/** Space for each page within the welfare page. */
 export const PAGE = { width: 692, height: 990 };
 
-/** A page that is as high as the screen leaves it. */
+/** A page as high as the screen allows. */
 export const tallPage = (name: ComponentName, children: NodeData[]) =>
   node(name, { ...PAGE, anchorY: 1, components: [part(name), fill()] }, children);
 
-/** Fills such a page from there on. */
+/** A list that fills such a page from `top` on. */
 export const restOfPage = (cell: () => NodeData, top: number) =>
   table("list", cell, {
     top,
@@ -32,13 +32,13 @@ export const shelf = (place: Place & { width: number; height: number }): NodeDat
   }),
 ];
 
-/** A button with a badge on its corner. */
+/** A button with a badge at its corner. */
 export const claimButton = (name: string, color: ButtonColor, options: NodeOptions & { width: number }) => {
   const corner = { x: options.width / 2 - 12, y: 30, width: 36, height: 36, active: false };
   return button(name, color, "i18n_201", { ...options, fixed: [badge("redpoint", corner)] });
 };
 
-/** What a page gives away every day. */
+/** The free gift that a page offers every day. */
 export const freeGift = (place: Place) =>
   card("free", { ...place, width: PAGE.width, height: 150 }, [
     label("name:lab", "", "strong", { left: 26, width: 260, height: 64 }),

@@ -16,7 +16,7 @@ const entry = row(
   [richText("desc:ric", "text", { maxWidth: LIST.width - 56, lineHeight: 33 })],
 );
 
-/** As high as its words, see the window. */
+/** The window makes the panel as high as its text. */
 export default () =>
   node(
     "welfares_help_window",

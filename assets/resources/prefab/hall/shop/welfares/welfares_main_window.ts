@@ -11,7 +11,7 @@ const PAGES = [
   "fund_view",
   "privilege_cards_view",
 ] as const;
-/** The pages reach from below the tabs to above the buttons, however high the screen is. */
+/** The pages extend from below the tabs to above the buttons, on screens of any height. */
 const TABS = 132;
 const ROOM = { top: 218, bottom: 104 };
 const BUTTON = { width: 300, height: 92 };

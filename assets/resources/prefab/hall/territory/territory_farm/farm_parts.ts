@@ -2,7 +2,7 @@ import { type NodeOptions, node, skeleton, sprite } from "#kit/build";
 
 export const PICTURES = "images/farm/";
 
-/** A bubble with one sign, as a land's prompt shows it. */
+/** A bubble with a single icon, as shown above a land. */
 export const prompt = (name: string, signs: Record<string, string>, place: NodeOptions) =>
   node(name, place, [
     sprite("bubble", `${PICTURES}bubble`, { width: 72, height: 72, active: false }, [
@@ -12,7 +12,7 @@ export const prompt = (name: string, signs: Record<string, string>, place: NodeO
     ]),
   ]);
 
-/** Stands on the point where it grows. */
+/** Positioned by the point from which it grows. */
 export const figure = (name: string, options: NodeOptions & { path?: string } = {}) => {
   const { path = "", ...place } = options;
   return skeleton(name, path, { active: false, ...place });

@@ -11,7 +11,7 @@ const STEP = 178;
 
 type Channel = readonly [icon: string, color: ButtonColor];
 
-/** What could be done on the farm, and three channels to tell of it. */
+/** An opportunity on the farm, and three channels in which to share it. */
 export function shareWindow(
   name: string,
   { height, words, figure, world }: { height: number; words: NodeData[]; figure: string; world: Channel },
@@ -48,6 +48,6 @@ export function shareWindow(
   );
 }
 
-/** What the player says to the others. */
+/** The player's message to the others. */
 export const words = (name: string, text: string) =>
   label(name, text, "text", { top: 372, width: INNER - 20, height: 70, lineHeight: 32 });

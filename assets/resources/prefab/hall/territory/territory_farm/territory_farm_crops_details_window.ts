@@ -23,7 +23,7 @@ const log = row("territory_farm_crops_details_item", { width: LIST.width, height
   label("time", "", "quiet", { right: 16, width: 130, height: 28, align: "right" }),
 ]);
 
-/** Somebody at work on the crop, and how long he still needs. */
+/** A player who is working on the crop, with the remaining time. */
 const worker = (name: string, picture: string) =>
   row(name, { y: 88, width: INNER - 40, height: 96, active: false }, [
     node("head", { left: 16, width: 74, height: 74 }),
@@ -54,7 +54,7 @@ const timedLine = (title: string, name: string) =>
 
 const ACT: NodeOptions = { y: -78, width: 330, height: 96, active: false };
 
-/** A crop on a plot: what it brings, what has happened to it, and what the player can do for it. */
+/** A crop on a plot: its yield, what has happened to it, and what the player can do for it. */
 export default () =>
   popUp(
     "territory_farm_crops_details_window",

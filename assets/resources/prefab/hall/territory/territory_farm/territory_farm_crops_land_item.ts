@@ -6,7 +6,7 @@ import { figure, PICTURES, prompt } from "./farm_parts";
 
 const SIZE = { width: 176, height: 150 };
 const SOIL = { y: -34, width: 174, height: 82 };
-/** Where crops stand. */
+/** Height at which crops grow. */
 const ROOTS = -36;
 
 const tip = prompt(
@@ -24,7 +24,7 @@ const tip = prompt(
 const bug = (name: string, x: number, y: number, scaleX: number) =>
   sprite(name, `${PICTURES}pest`, { x, y, width: 44, height: 38, scaleX });
 
-/** A plot of a farm: soil, what grows in it, and what it suffers from. */
+/** A plot of a farm: the soil, the crop, and the crop's problems. */
 export default () =>
   node(
     "territory_farm_crops_land_item",
@@ -39,7 +39,7 @@ export default () =>
         node("pests", { ...SIZE, active: false }, [bug("left", -50, -24, 1), bug("right", 44, -44, -1)]),
         figure("cropChange", { y: ROOTS, scale: 0.8, path: "animation/farm/sparkles" }),
         sprite("robbed", "images/icon/steal", { x: -62, y: -52, width: 42, height: 42, active: false }),
-        // Clear of what grows on the plot in front.
+        // High enough not to touch the crop on the plot in front.
         sliced("clock", "images/kit/pill", { y: -50, width: 112, height: 30, active: false }, [
           label("time:lab", "", outlined(18), { width: 100, height: 24 }),
         ]),

@@ -5,7 +5,7 @@ import { outlined } from "#kit/text";
 import { figure, PICTURES, prompt } from "./farm_parts";
 
 const SIZE = { width: 230, height: 230 };
-/** Where the animal stands. */
+/** Height of the animal's feet. */
 const GROUND = -62;
 
 const tip = prompt(

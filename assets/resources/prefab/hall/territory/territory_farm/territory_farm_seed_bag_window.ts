@@ -17,7 +17,7 @@ const line = node("territory_farm_seed_cell", { width: LIST.width, height: SEED.
   }),
 ]);
 
-/** The seeds that the player holds, what the chosen one brings, and the button that plants it. */
+/** The player's seeds, what the selected one yields, and the button that plants it. */
 export default () =>
   popUp(
     "territory_farm_seed_bag_window",

@@ -4,7 +4,7 @@ import { row } from "#kit/panels";
 
 export const SEED = { width: 184, height: 224 };
 
-/** A seed of the bag: what it becomes, how long that takes, and whether the farm is ready for it. */
+/** A seed in the bag: its crop, the time that it needs, and whether the farm is ready for it. */
 export default () =>
   row("territory_farm_seed_item", { ...SEED, components: [pressable(0.96)] }, [
     sliced("chosen", "images/kit/chosen", { width: SEED.width + 8, height: SEED.height + 8, active: false }),

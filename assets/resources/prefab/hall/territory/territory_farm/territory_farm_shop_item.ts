@@ -12,7 +12,7 @@ const price = node("price", { width: PRICE.width - 16, height: 44, components: [
   label("count:lab", "", outlined(28)),
 ]);
 
-/** Goods of the farm shop. */
+/** An item of the farm shop. */
 export default () =>
   row("territory_farm_shop_item", GOODS, [
     node("reward", { top: 14, width: 112, height: 112 }),

@@ -4,7 +4,7 @@ import { outlined } from "#kit/text";
 
 const SIZE = { width: 92, height: 92 };
 
-/** A gift on the way of an animal. The row of gifts lies on its side, each gift stands. */
+/** A gift on an animal's progress bar. The row of gifts is rotated, so each gift is rotated back. */
 export default () =>
   node(
     "territory_farm_wheel_reward_item",

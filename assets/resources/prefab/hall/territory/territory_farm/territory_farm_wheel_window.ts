@@ -15,7 +15,7 @@ const SCORES = 176;
 const [LIGHTS, RIM] = [16, 252];
 const BAR = { y: 226, width: 600, height: 44 };
 
-/** A place on the wheel: so many degrees against the clock from the top. */
+/** Returns a position on the wheel, at this angle counterclockwise from the top. */
 const around = (degrees: number, radius: number) => {
   const way = (degrees * Math.PI) / 180;
   return { x: -radius * Math.sin(way), y: radius * Math.cos(way) };
@@ -30,7 +30,7 @@ const sectors = SECTORS.flatMap((slot): NodeData[] => {
   ];
 });
 
-/** Every fourth one belongs together. */
+/** Every fourth light belongs to the same group. */
 const lights = [1, 2, 3, 4].map((group) =>
   node(
     `bg${group}`,
@@ -71,9 +71,9 @@ const history = node("page_content", { x: 176, y: 474, width: 324, height: 112 }
 const gift = (number: number) => sprite(`gift${number}`, "", { width: 74, height: 74, active: false });
 
 const experience = bar("progress", { ...BAR, color: "green", progress: 0 }, [
-  // Below the bar, where the owner's face never hides it.
+  // Below the bar, where the owner's avatar never covers it.
   label("exp", "", outlined(26), { x: 196, y: -46, width: 200, height: 36, align: "right" }),
-  // Its gifts are placed upwards, so it lies on its side.
+  // Rotated, because its gifts are positioned upwards.
   node("gift", { x: -BAR.width / 2, y: 62, angle: -90 }),
   node("head", { x: -BAR.width / 2 + 18, y: -4, width: 76, height: 76 }),
   node("gifts", {}, [1, 2, 3, 4].map(gift)),
@@ -81,7 +81,7 @@ const experience = bar("progress", { ...BAR, color: "green", progress: 0 }, [
 
 const way = {
   ...experience,
-  // The owner rides on its end.
+  // The owner's avatar moves with the end of the bar.
   components: experience.components?.map((own) =>
     own.type === "ProgressBar" ? { ...own, values: { ...own.values, head: ref("head") } } : own,
   ),
@@ -90,7 +90,7 @@ const way = {
 const firework = (name: string, x: number) => node(name, { x, y: 200, components: [part("gravity_comp")] });
 const BUTTON = { y: -548, width: 300, height: 108 };
 
-/** An animal on its way to be grown, and the wheel of fortune that feeds it. */
+/** An animal that is growing, and the wheel of fortune that feeds it. */
 export default () =>
   node(
     "territory_farm_wheel_window",

@@ -2,10 +2,10 @@ import type { NodeData } from "#engine/prefab";
 import { label, node, part, richText } from "#kit/build";
 import { outlined } from "#kit/text";
 
-/** Across, of a skill's line. */
+/** Width of a skill's line. */
 export const LINE = 600;
 
-/** A skill: its name with what else stands beside it, and below that what it does. As high as its words. */
+/** A skill: its name with the nodes `beside` it, and below that its effect. As high as its text. */
 export const skillLine = (name: string, beside: NodeData[] = []) =>
   node(
     name,

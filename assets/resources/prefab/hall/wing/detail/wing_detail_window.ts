@@ -25,7 +25,7 @@ const dot = (place: number): NodeData =>
     [label("num:lab", "", outlined(21), { y: 1, width: 40, height: 28 })],
   );
 
-/** Levels up to the next step of the skills, which waits at the end. */
+/** Progress to the level that improves the skills. The improvement is shown at the end. */
 const progress = sliced(
   "progress_bg",
   "images/kit/bar",

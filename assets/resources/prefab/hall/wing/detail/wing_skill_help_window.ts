@@ -6,7 +6,7 @@ import { popUp, scrollArea } from "#kit/windows";
 const ROW = { width: 592, height: 120 };
 const WORDS = { x: 22 - ROW.width / 2, anchorX: 0 };
 
-/** Its words stay below its upper edge, however high it gets. */
+/** Its text stays below its upper edge, however high it gets. */
 const step = node("wing_skill_help_item", ROW, [
   sliced("lit", "images/kit/fill_blue", ROW),
   sliced("dark", "images/kit/dark", ROW),

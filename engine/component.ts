@@ -21,7 +21,7 @@ const names = new Map<ComponentClass, ComponentName>();
 export function component(name: string) {
   return <C extends ComponentClass>(cls: C) => {
     const taken = classes.get(name);
-    if (taken && taken !== cls) console.warn(`component "${name}" is registered twice, the later one counts`);
+    if (taken && taken !== cls) console.warn(`component "${name}" is registered twice, using the last one`);
     classes.set(name, cls);
     names.set(cls, name as ComponentName);
   };

@@ -24,7 +24,7 @@ export function readSvg(text: string): SvgElement {
     if (!single) open.push(element);
   }
   const root = top.children.find((element) => element.tag === "svg");
-  if (!root) throw new Error("no <svg> in this file");
+  if (!root) throw new Error("no <svg> element in the file");
   return root;
 }
 

@@ -16,7 +16,7 @@ export function writeAnswer<Name extends MessageName>(
   playerId: number,
 ) {
   const info: MessageInfo = ClientProtocols[name];
-  if (!info.response) throw new Error(`${name} has no answer`);
+  if (!info.response) throw new Error(`${name} has no response`);
   const values = info.response.map((field, index) => {
     const value = (fields as Record<string, unknown>)[field];
     return value !== undefined && isSentCompressed(info, index) ? deflateSync(pack(value)) : value;

@@ -71,7 +71,7 @@ export function hintAtName({ headers: { origin = "" } }: IncomingMessage) {
   const page = nameIn(origin);
   if (isIP(page) || THIS_MACHINE.test(page) || !/^[a-z\d.-]{1,100}$/.test(page)) return;
   warnOnce(
-    "A page was refused whose name is not known as this machine's. If it is yours, start the game with it as NAME:",
+    "Connections from a page with an unknown host name are refused. If the name is yours, set NAME to it and restart:",
     page,
   );
 }
@@ -86,6 +86,6 @@ export function hintAtProxy({ headers }: IncomingMessage) {
   const lacking = headers["sec-websocket-key"] ? "Upgrade" : isHostLost && "Host";
   if (lacking)
     warnOnce(
-      `If nobody gets in, the web server in front of the game has to pass on "${lacking}": see docs/host.md.`,
+      `If players can't connect, let the web server in front of the game pass on the "${lacking}" header: see docs/host.md.`,
     );
 }

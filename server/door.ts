@@ -274,4 +274,4 @@ export function keepDoor(server: Server) {
   });
 }
 
-every(LOOK, "Making room", () => makeRoom());
+every(LOOK, "Closing connections to free memory", () => makeRoom());

@@ -38,7 +38,7 @@ export function doAll<Given>(works: readonly ((given: Given) => void)[], given: 
     }
   }
   const [first, ...others] = failures;
-  for (const error of others) tellFailure("Another step", error);
+  for (const error of others) tellFailure("Another step of the same update", error);
   if (failures.length > 0) throw first;
 }
 

@@ -20,7 +20,7 @@ function hearPieces<Piece>(
   take: (piece: Piece) => void,
 ) {
   function* answers(bytes: Uint8Array) {
-    for (const piece of piecesIn(bytes)) yield guarded("A client's message", () => take(piece));
+    for (const piece of piecesIn(bytes)) yield guarded("Handling a client's message", () => take(piece));
   }
   socket.on("message", (bytes: Buffer, isBinary: boolean) => {
     if (!isBinary) return;
@@ -34,14 +34,14 @@ function hearPieces<Piece>(
 /** Lazy, because a message may hold 70,000 frames. */
 function* framesIn(bytes: Uint8Array): Generator<Frame> {
   const broken = yield* readFrames(bytes);
-  if (broken) warnOnce("A client sent bytes that are no message.");
+  if (broken) warnOnce("A client sent data that is not a valid message.");
 }
 
 function requestIn(frame: Frame) {
   try {
     return readRequest(frame);
   } catch (error) {
-    warnOnce(`A client sent a message ${frame.id} that cannot be read:`, (error as Error).message);
+    warnOnce(`A client's message ${frame.id} cannot be decoded:`, (error as Error).message);
     return undefined;
   }
 }

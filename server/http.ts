@@ -90,7 +90,7 @@ export class Port {
 
   constructor() {
     keepDoor(this.server);
-    every(SIGN_OF_LIFE, "A sign of life", () => {
+    every(SIGN_OF_LIFE, "Pinging the clients", () => {
       for (const socket of this.sockets.clients) askForLife(socket);
     });
     // Otherwise the web server would answer any number of these immediately, outside of the clients' turns.
@@ -110,7 +110,7 @@ export class Port {
           const guest = guestAt(request);
           guest.openSocket();
           lines.set(opened, { guest, heard: 0, asked: 0 });
-          guarded(`A talk at ${folder}`, () => talk(opened, request, address));
+          guarded(`Opening a WebSocket at ${folder}`, () => talk(opened, request, address));
         });
       // In development, Vite also listens for sockets on this port, to reload the page.
       else if (this.server.listenerCount("upgrade") === 1) socket.destroy();

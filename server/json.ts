@@ -26,6 +26,6 @@ export async function readBody(request: IncomingMessage): Promise<string> {
     // Read a request to its end even if it is too long, otherwise the client wouldn't get the response.
     if (length <= LONGEST_BODY) parts.push(part);
   }
-  if (length > LONGEST_BODY) throw new Error("the request is too long");
+  if (length > LONGEST_BODY) throw new Error(`the request body is too long: ${length} bytes`);
   return Buffer.concat(parts).toString();
 }

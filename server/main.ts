@@ -66,14 +66,15 @@ function addressesOf(host: string) {
   return open.length > 0 ? open.map(({ address }) => address) : ["127.0.0.1"];
 }
 
-const OWNER = "The players' folder and all that is in it have to belong to the user who runs the game.";
-const DISK =
-  "The players' folder has to lie on a disk of this machine, and no other program may hold its files.";
-const ADDRESS = "Name another port in PORT, or another address in HOST.";
+const OWNER = "The players' folder and all files in it must belong to the user who runs the game.";
+const DISK = "The players' folder must be on a local disk, and no other program may lock its files.";
+const ADDRESS = "Set PORT to another port, or HOST to an address of this machine.";
 /** Advice for the host, by error code or failed system call. */
 const remedies: Record<string, string> = {
   listen: ADDRESS,
-  ERR_SOCKET_BAD_PORT: ADDRESS,
+  ERR_SOCKET_BAD_PORT: "Set PORT to a number from 0 to 65535.",
+  EEXIST: "Set DATA to a folder, not to a file.",
+  ENOTDIR: "Set DATA to a folder, not to a file.",
   EACCES: OWNER,
   SQLITE_CANTOPEN: OWNER,
   EBUSY: DISK,
@@ -115,8 +116,8 @@ serveChat(port, game);
 const battle = serveBattle(port, game);
 
 process.on("exit", () => {
-  guarded("Keeping the guild war", () => battle.close());
-  guarded("Keeping the players", () => game.close());
+  guarded("Saving the guild war", () => battle.close());
+  guarded("Saving the players", () => game.close());
   guarded("Closing the database", () => store.close());
 });
 for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.once(signal, () => process.exit());
@@ -131,5 +132,5 @@ const addresses = addressesOf(HOST).map((host) => `http://${host}:${number}/`);
 console.log(`\n  The game is at ${addresses.join(" and ")}\n`);
 if (!isInWork && !isBuilt(client))
   console.warn(
-    `  There is no client in ${client} yet: nobody can play before "npm run build" has made it.\n`,
+    `  ${client} has no client yet. Run "npm run build" to create it: nobody can play until then.\n`,
   );

@@ -59,7 +59,7 @@ export function moveOldFiles(folder: string, store: Store) {
     return;
   }
   console.log(
-    `\n  What lies in ${others.join(" and ")} was not taken in, since a game has begun in ${store.file}. To have the old players in place of those who are there now, end the game, move all files that begin with players.db out of that folder, and start again.`,
+    `\n  Did not import ${others.join(" and ")} from an older version, because ${store.file} already holds players. To replace them with the old players, stop the game, move all files that begin with players.db out of that folder, and start again.`,
   );
 }
 
@@ -105,6 +105,6 @@ function read<Content>(folder: string, name: string, decode: (bytes: Buffer) => 
   try {
     return decode(bytes) as Content;
   } catch {
-    throw new Error(`${file} cannot be read. Put back a copy of it, or delete it to begin anew without it.`);
+    throw new Error(`${file} is damaged. Replace it with a copy, or delete it to start without its data.`);
   }
 }

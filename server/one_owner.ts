@@ -21,12 +21,12 @@ async function take(folder: string, mark: string) {
   if (await listensAt(mark)) return;
   if (await answersAt(mark)) {
     throw new Error(
-      `${folder} is in use by other services that run on this machine. End those first, or name another folder in DATA.`,
+      `${folder} is in use by another game server on this machine. Stop that one first, or set DATA to another folder.`,
     );
   }
   // The former owner was killed.
   remove(mark);
-  if (!(await listensAt(mark))) throw new Error(`${folder} was taken by other services just now.`);
+  if (!(await listensAt(mark))) throw new Error(`Another game server has just taken ${folder}.`);
 }
 
 /**

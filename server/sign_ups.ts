@@ -16,7 +16,7 @@ export class SignUps {
   take(address?: string) {
     if (this.pace.take(address)) return true;
     warnOnce(
-      `${AT_ONCE} new players have come from one address in a short time. More can come from there, one a second:`,
+      `${AT_ONCE} new accounts were created from one address in a short time. Further ones are limited to one per second:`,
       address ?? "",
     );
     return false;

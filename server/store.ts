@@ -116,7 +116,7 @@ export class Store {
       const told = this.explained(error);
       if (told instanceof Damage) throw told;
       // The file may be intact: a missing permission is no reason to delete anything.
-      throw new Error(`The services need a file that they cannot open: ${(error as Error).message}`, {
+      throw new Error(`The players' database cannot be opened: ${(error as Error).message}`, {
         cause: error,
       });
     } finally {
@@ -321,7 +321,7 @@ export class Store {
     const draft = `${file}.${process.pid}`;
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     if (realpathSync(folder) === realpathSync(dirname(this.file)))
-      throw new Error(`${folder} holds the players themselves. Name another folder for the copy.`);
+      throw new Error(`${folder} holds the original database. Choose another folder for the copy.`);
     // A copy that was killed has left its draft.
     for (const name of readdirSync(folder)) if (DRAFT.test(name)) rmSync(join(folder, name));
     const usual = process.umask(0o077);
@@ -422,7 +422,7 @@ export class Store {
   private damaged() {
     const logs = LOGS.map((rest) => FILE + rest).join(" and ");
     return new Damage(
-      `${this.file} cannot be read. Put back a copy of it, or delete it to begin anew, without anybody's progress; end the game before, and delete ${logs} as well.`,
+      `${this.file} is damaged. Stop the game, delete ${logs}, and replace ${FILE} with a copy. Without a copy, delete ${FILE} too: the game then starts with no players.`,
     );
   }
 }
@@ -435,7 +435,7 @@ export function checked(values: readonly Value[]) {
       typeof value === "string" ||
       (typeof value === "number" && !Number.isNaN(value)) ||
       Buffer.isBuffer(value);
-    if (!isKnown) throw new TypeError(`The database cannot keep ${String(value)}.`);
+    if (!isKnown) throw new TypeError(`The database cannot store the value ${String(value)}.`);
   }
   return values;
 }

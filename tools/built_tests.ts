@@ -37,7 +37,7 @@ export function builtTests(): Plugin {
         config.isolate = false;
       } catch (error) {
         // One broken file must not prevent the tests that don't need it.
-        vitest.logger.warn(`The tests load file by file, as something doesn't build: ${error}`);
+        vitest.logger.warn(`Bundling the tests failed, so they load file by file, which is slower: ${error}`);
       }
     },
     load(id) {

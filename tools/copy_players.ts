@@ -5,13 +5,13 @@ import { hasStore, Store } from "#server/store";
 const [target] = process.argv.slice(2);
 const kept = process.env.DATA ?? join(import.meta.dirname, "../.local");
 try {
-  if (!target) throw new Error("Name a folder to copy the players into.");
-  if (!hasStore(kept)) throw new Error(`Nobody has played in ${kept} yet. Name the players' folder in DATA.`);
+  if (!target) throw new Error("Name a folder for the copy: npx tsx tools/copy_players.ts /backup/today");
+  if (!hasStore(kept)) throw new Error(`No players in ${kept}. Set DATA to the players' folder.`);
   const store = new Store(kept);
   store.copyTo(target);
   // Otherwise files may remain that keep out the system user who runs the game.
   store.letGo();
-  console.log(`The players of ${kept} are copied into ${target}.`);
+  console.log(`Copied the players from ${kept} to ${target}.`);
 } catch (error) {
   console.error((error as Error).message);
   process.exitCode = 1;

@@ -10,7 +10,7 @@ if (major < 20 || (major === 20 && minor < 19)) {
 }
 if (process.platform === "win32" && process.arch === "arm64") {
   console.error(
-    "The database has no build for this Node.js. Install the one for x64: it runs on ARM as well.",
+    "The database library does not support Node.js for ARM on Windows. Install Node.js for x64, which also runs on ARM.",
   );
   process.exit(1);
 }
@@ -48,7 +48,7 @@ export function installPackages() {
   if (status !== 0) process.exit(status ?? 1);
   if (process.platform === "win32" && !hasDatabase()) {
     console.error(
-      "The database does not start. It needs the Visual C++ Redistributable, which a new Windows lacks: install https://aka.ms/vs/17/release/vc_redist.x64.exe and start again.",
+      "The database library does not load, because the Visual C++ Redistributable is missing. Install it from https://aka.ms/vs/17/release/vc_redist.x64.exe and start again.",
     );
     process.exit(1);
   }

@@ -22,7 +22,7 @@ const copy = mkdtempSync(join(tmpdir(), "gloops-copy-"));
 process.on("exit", () => rmSync(copy, { recursive: true, force: true }));
 
 function copyPlayers() {
-  if (!hasStore(kept)) throw new Error(`Nobody has played in ${kept} yet. Name the players' folder in DATA.`);
+  if (!hasStore(kept)) throw new Error(`No players in ${kept}. Set DATA to the players' folder.`);
   const store = new Store(kept);
   try {
     store.copyTo(copy);
@@ -41,7 +41,9 @@ function openToAll() {
   store.close();
   if (id) return id;
   throw new Error(
-    found.length > 0 ? `Which of them? ${found.join(", ")}` : "Name a player by his id or his name.",
+    found.length > 0
+      ? `Several players match "${who}", name one by ID: ${found.join(", ")}`
+      : `No player found for "${who}". Name one by ID or name.`,
   );
 }
 

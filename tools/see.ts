@@ -54,7 +54,7 @@ const steps: Record<string, (argument: string) => Promise<unknown>> = {
     await tap("agree:but");
     await page
       .waitForFunction(placeOf, "hall_main_view", { timeout: 60_000 })
-      .catch(() => console.error("no hall"));
+      .catch(() => console.error("The hall did not open within 60 seconds."));
   },
   size(argument) {
     const [width, height] = argument.split("x").map(Number);

@@ -11,7 +11,7 @@ async function run(...args) {
   for (const signal of signals) process.on(signal, end);
   const [code, signal] = await once(worker, "exit");
   // The system does this without a message.
-  if (signal === "SIGKILL") console.error("\n  The system has ended this. Perhaps memory is short.\n");
+  if (signal === "SIGKILL") console.error("\n  The system killed the process: memory probably ran out.\n");
   // From now on, the signals are meant for this process.
   for (const signal of signals) process.off(signal, end);
   return code;

@@ -61,7 +61,9 @@ await Promise.all([...checks, vitest("tests in Node", "node")]);
 if (findChromium())
   await vitest("tests in the browser", "browser", "--config", "tests/browser/vitest.config.ts");
 else {
-  console.log("\n✗ tests in the browser\nPlease install Chromium or Chrome, or name one in CHROMIUM.");
+  console.log(
+    "\n✗ tests in the browser\nNo browser found. Install Chromium or Chrome, or set CHROMIUM to its path.",
+  );
   failed.push("tests in the browser");
 }
 

@@ -85,7 +85,7 @@ function settle(child: Placed, parent: NodeData): NodeData {
   }
   // The distances of its children were calculated for the old size.
   if (data.children && (data.width !== width || data.height !== height))
-    throw new Error(`"${child.name}" has children: give it the size that its opposite edges leave it`);
+    throw new Error(`"${child.name}" has children: give it its size of ${data.width} x ${data.height}`);
   return data;
 }
 

@@ -196,7 +196,7 @@ export class Assets {
     if (isAddress(path)) return this.remote.drawing(path);
     const entry = this.catalog.find(path, "frame") ?? this.catalog.find(path, "skeleton");
     if (entry?.file) return this.packs.text(entry.file, nameIn(path));
-    if (!this.missed.has(path)) console.warn(`no picture at "${path}", a stand-in is shown`);
+    if (!this.missed.has(path)) console.warn(`no image at "${path}", showing a placeholder`);
     this.missed.add(path);
     return this.standIn?.(path);
   }

@@ -67,7 +67,7 @@ export class WebFiles implements Files {
     return askUntilThere(async () => {
       const answer = await fetch(address, { cache }).catch(() => undefined);
       if (!answer || answer.status >= 500) return undefined;
-      if (!answer.ok) throw new Error(`${address} answered ${answer.status}`);
+      if (!answer.ok) throw new Error(`${address} returned status ${answer.status}`);
       return take(traffic.listen(answer)).catch(() => undefined);
     });
   }
@@ -81,7 +81,7 @@ export class Packs {
 
   async text(file: string, name: string): Promise<string> {
     const text = (await this.open(file)).text(name);
-    if (text === undefined) throw new Error(`${file} holds no "${name}"`);
+    if (text === undefined) throw new Error(`${file} does not contain "${name}"`);
     return text;
   }
 

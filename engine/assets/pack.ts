@@ -19,7 +19,7 @@ export class Pack {
       this.places.set(name, [start, start + length]);
       start += length;
     }
-    if (start !== content.length) throw new Error("a pack that is cut short");
+    if (start !== content.length) throw new Error("the resource pack has the wrong length");
   }
 
   text(name: string): string | undefined {

@@ -70,16 +70,16 @@ export function isAddress(path: string) {
 }
 
 async function receive(address: string): Promise<Response> {
-  if (!isAddress(address)) throw new Error(`"${address}" is no web address`);
+  if (!isAddress(address)) throw new Error(`"${address}" is not a web address`);
   // The addresses may come from other players, so the request must not identify this one.
   const answer = await fetch(address, {
     credentials: "omit",
     referrerPolicy: "no-referrer",
     signal: AbortSignal.timeout(PATIENCE),
   }).catch((error) => {
-    throw new Error(`${address} does not answer: ${error.message}`);
+    throw new Error(`${address} cannot be reached: ${error.message}`);
   });
-  if (!answer.ok) throw new NotThere(`${address} answered ${answer.status}`);
+  if (!answer.ok) throw new NotThere(`${address} returned status ${answer.status}`);
   return answer;
 }
 
@@ -91,7 +91,7 @@ async function readText(_address: string, answer: Response): Promise<Kept> {
 async function readPicture(address: string, answer: Response): Promise<Kept> {
   const file = await answer.blob();
   const type = file.type.match(/^image\/[\w.+-]+/)?.[0];
-  if (!type) throw new NotThere(`${address} is no picture`);
+  if (!type) throw new NotThere(`${address} is not an image`);
   const { width, height } = await sizeOf(file);
   const data = `data:${type};base64,${base64(new Uint8Array(await file.arrayBuffer()))}`;
   const text = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}"><image width="${width}" height="${height}" href="${data}"/></svg>`;

@@ -18,7 +18,7 @@ export async function startHost() {
 async function openWrittenFiles() {
   const shelf = await CacheShelf.open();
   // If an update's files are unusable, the game falls back to its own.
-  if (shelf) await written.open(shelf).catch((error) => console.warn("written files", error));
+  if (shelf) await written.open(shelf).catch((error) => console.warn("unusable update files:", error));
 }
 
 /** Anything can be thrown, but listeners get a message and, if there is one, a stack. */

@@ -63,7 +63,7 @@ export class Paintings {
   constructor(private readonly renderer: WebGLRenderer) {
     // Kept in main memory, because these shapes have finer edges when drawn by software, and nothing stalls.
     const context = document.createElement("canvas").getContext("2d", { willReadFrequently: true });
-    if (!context) throw new Error("this browser draws no canvas");
+    if (!context) throw new Error("this browser does not support 2D canvases");
     this.context = context;
   }
 

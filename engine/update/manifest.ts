@@ -28,12 +28,12 @@ export function staysInside(name: string) {
 export function readManifest(text: string): Manifest {
   const { assets = {}, searchPaths = [], ...about } = JSON.parse(text) as Partial<Manifest>;
   for (const [name, { md5 }] of Object.entries(assets)) {
-    if (!staysInside(name)) throw new Error(`"${name}" leads out of the package`);
-    if (!/^[\da-f]{32}$/i.test(md5)) throw new Error(`"${name}" has no digest`);
+    if (!staysInside(name)) throw new Error(`"${name}" points outside the package`);
+    if (!/^[\da-f]{32}$/i.test(md5)) throw new Error(`"${name}" has no valid MD5 digest`);
   }
   const folders = searchPaths.map((folder) => folder.replace(/\/$/, ""));
   for (const folder of folders)
-    if (!staysInside(folder)) throw new Error(`"${folder}" leads out of the package`);
+    if (!staysInside(folder)) throw new Error(`"${folder}" points outside the package`);
   return {
     version: String(about.version ?? ""),
     packageUrl: about.packageUrl ?? "",

@@ -116,12 +116,12 @@ export class Updater {
   private async fetchFile(name: string, { md5: digest, compressed }: ManifestFile, folder: string) {
     const path = name.split("/").map(encodeURIComponent).join("/");
     const bytes = await this.bytes(this.local.packageUrl + path);
-    if (md5(bytes) !== digest.toLowerCase()) throw new Error(`"${name}" is not the file that was announced`);
+    if (md5(bytes) !== digest.toLowerCase()) throw new Error(`"${name}" does not match its MD5 digest`);
     if (!compressed) return written.write(folder + name, bytes);
     const place = folder + name.slice(0, name.lastIndexOf("/") + 1);
     const parts = Object.entries(unzipSync(bytes)).filter(([part]) => !part.endsWith("/"));
     for (const [part] of parts)
-      if (!staysInside(part)) throw new Error(`"${part}" leads out of the archive "${name}"`);
+      if (!staysInside(part)) throw new Error(`"${part}" points outside the archive "${name}"`);
     for (const [part, content] of parts) await written.write(place + part, new Uint8Array(content));
   }
 
@@ -131,14 +131,14 @@ export class Updater {
 
   private async bytes(address: string) {
     if (!(this.options.allowHttp ? /^https?:/ : /^https:/).test(address))
-      throw new Error(`no updates from "${address}"`);
+      throw new Error(`updates are not allowed from "${address}"`);
     const answer = await fetch(address, {
       cache: "no-cache",
       credentials: "omit",
       referrerPolicy: "no-referrer",
       signal: AbortSignal.timeout(PATIENCE),
     });
-    if (!answer.ok) throw new Error(`${address} answered ${answer.status}`);
+    if (!answer.ok) throw new Error(`${address} returned status ${answer.status}`);
     return new Uint8Array(await answer.arrayBuffer());
   }
 }

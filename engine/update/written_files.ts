@@ -54,7 +54,7 @@ export class WrittenFiles {
   }
 
   async write(name: string, bytes: Uint8Array<ArrayBuffer>) {
-    if (!this.shelf) throw new Error("this device keeps no files");
+    if (!this.shelf) throw new Error("this browser cannot store files");
     await this.shelf.write(name, bytes);
     this.names.add(name);
   }

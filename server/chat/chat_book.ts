@@ -287,7 +287,7 @@ export class ChatBook {
   /** Opens an existing group for changes. */
   openGroup(channelId: string): Group {
     return this.groups.open(channelId, () => {
-      throw new Error(`there is no group ${channelId}`);
+      throw new Error(`there is no chat group ${channelId}`);
     });
   }
 

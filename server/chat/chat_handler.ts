@@ -18,7 +18,7 @@ export type ChatHandlers = {
 
 export class ChatRefusal extends Error {
   constructor(readonly code: CommonOpCode) {
-    super(`refused with ${code}`);
+    super(`chat request refused with code ${code}`);
   }
 }
 

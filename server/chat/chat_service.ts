@@ -138,7 +138,7 @@ export class ChatService {
   private reply(speaker: Speaker, bytes: Uint8Array) {
     try {
       const { msgId, msgData, reqId } = decodeChat("NetMsg", bytes);
-      if (!Object.hasOwn(handlers, msgId)) return warnOnce("The chat was sent something that nobody serves.");
+      if (!Object.hasOwn(handlers, msgId)) return warnOnce("A client sent an unknown chat request.");
       const name = msgId as ChatRequestName;
       const reply = name.replace(/Req$/, "Ret") as ChatReply<ChatRequestName>;
       const isTooLong = msgData.length > (longestChatRequests[name] ?? USUAL_LENGTH);
@@ -147,7 +147,7 @@ export class ChatService {
         : this.answer(name, speaker, decodeChat(name, msgData));
       speaker.answer(reply, answer, reqId);
     } catch (error) {
-      warnOnce("The chat was sent something that cannot be read:", (error as Error).message);
+      warnOnce("A client sent a chat request that cannot be decoded:", (error as Error).message);
     }
   }
 
@@ -170,7 +170,7 @@ export function serveChat(port: Port, game: GameService) {
   const talk = new SmallTalk(service);
   service.onJoined = () => talk.goOn();
   service.onSaid = (message) => talk.listen(message);
-  every(BETWEEN_LOOKS, "Small talk", () => {
+  every(BETWEEN_LOOKS, "Writing the inhabitants' chat messages", () => {
     talk.goOn();
     service.deliver();
   });

@@ -101,10 +101,10 @@ export class Connection {
     if (!this.player) throw new Refusal(Code.InvalidPlayer);
     const { player } = this;
     // Answer the request even if something fails that was due for the player.
-    guarded(`The day of player ${player.id}`, () => catchUp(player));
+    guarded(`The time-based update of player ${player.id}`, () => catchUp(player));
     const handler = handlers[name] as AnyHandler | undefined;
     if (handler) return handler(player, fields, values);
-    warnOnce(`No service answers ${name} yet.`);
+    warnOnce(`The server has no handler for the request ${name}.`);
     throw new Refusal(Code.NotServed);
   }
 

@@ -36,7 +36,7 @@ export class GameService {
   /** If set, the response to every login: maintenance, a queue, or a client that is too old. */
   closed?: WrittenFields<typeof ClientProtocols.Login>;
   private readonly online = new Map<number, Connection>();
-  private readonly timer = every(LOOK_ROUND, "A look at everybody", () => {
+  private readonly timer = every(LOOK_ROUND, "The periodic check of all players", () => {
     if (this.waiting.length > 0) return;
     this.waiting = [...this.online.keys()];
     this.lookAtNext();
@@ -91,7 +91,7 @@ export class GameService {
     for (const { player } of this.online.values())
       if (player && !player.record._isClean) this.players.touch(player);
     for (const player of this.players.changed())
-      guarded(`The news of player ${player.id}`, () => this.tellChanges(player));
+      guarded(`Sending the changes of player ${player.id}`, () => this.tellChanges(player));
     this.players.commit();
     for (const connection of this.online.values()) {
       for (const push of connection.player?.takePushes() ?? []) connection.send(push);
@@ -106,7 +106,7 @@ export class GameService {
     // are settled when they come back, because whatever began for them now would be over by then.
     const { hasOnlyCounted } = player;
     player.hasOnlyCounted = false;
-    if (player.isHere) guarded(`Settling player ${player.id}`, () => settle(player, hasOnlyCounted));
+    if (player.isHere) guarded(`Updating player ${player.id}`, () => settle(player, hasOnlyCounted));
     const delta = takeDelta(player.record);
     if (!delta) return;
     const Buff = encodeImage(delta);
@@ -119,7 +119,7 @@ export class GameService {
    * that fails must not lock the player out.
    */
   bringUpToDate(player: Player) {
-    guarded(`The day of player ${player.id}`, () => doAll([startDayIfDue, settle], player));
+    guarded(`The time-based update of player ${player.id}`, () => doAll([startDayIfDue, settle], player));
   }
 
   /** Checks all players immediately, as when the clock was moved on. */
@@ -133,7 +133,7 @@ export class GameService {
     const id = this.waiting.shift();
     if (id === undefined) return;
     this.lookAt(id);
-    guarded("The news of a look at everybody", () => this.deliver());
+    guarded("Sending changes after the periodic check", () => this.deliver());
     setImmediate(() => this.lookAtNext());
   }
 
@@ -160,12 +160,12 @@ export function serveGame(port: Port, accounts: Accounts, store: Store) {
   // The pause begins after the work. Otherwise a busy machine would have none, and everybody would wait.
   const workAhead = () => {
     const begun = clock.steady();
-    guarded("Work ahead", () => {
+    guarded("Preparing data in advance", () => {
       for (const { prepare } of features) prepare?.(service.players);
     });
-    guarded("Work that could wait", late.shift() ?? (() => {}));
+    guarded("Deferred work", late.shift() ?? (() => {}));
     const pause = REST * (clock.steady() - begun);
-    guarded("The news of work ahead", () => service.deliver());
+    guarded("Sending changes after background work", () => service.deliver());
     setTimeout(workAhead, Math.max(BREATH, pause)).unref();
   };
   setTimeout(workAhead, BREATH).unref();

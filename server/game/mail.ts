@@ -22,7 +22,7 @@ const UNLOCKED_MAILS = Object.keys(unlockRules.getAll()).flatMap((key) =>
 /** Sends a mail of the mail table, with the rewards for everybody and `own` for this player. */
 export function sendMail({ record, isHere }: Player, letter: number, own: readonly ItemCount[] = []) {
   const row = tables.MailConfigData.getOne(letter);
-  if (!row) throw new Error(`there is no letter ${letter}`);
+  if (!row) throw new Error(`MailConfigData has no mail ${letter}`);
   const mail = new GameEntity.GameMail();
   const { MailMgr } = record;
   MailMgr.counter += 1;

@@ -29,7 +29,7 @@ export class PlayerLines {
 
   write(player: Player) {
     const { id, record } = player;
-    const now = guarded(`The face of player ${id}`, () => {
+    const now = guarded(`Updating the public profile of player ${id}`, () => {
       const face = faceOf(record);
       const entries = listing.flatMap((one) => one.entries?.(player, face) ?? []);
       for (const { score = 0, tie = 0 } of entries) checked([score, tie]);

@@ -112,7 +112,7 @@ export class Players {
 
   create(id: number): Player {
     // A damaged record can still be repaired, but not once a new one has taken its place.
-    if (this.broken.has(id)) throw new Error(`player ${id} has a record that cannot be read`);
+    if (this.broken.has(id)) throw new Error(`player ${id} exists, but the stored record is damaged`);
     const player = new Player(new GameEntity.GamePlayer(), {}, this);
     player.record.PlayerUid = id;
     this.hold(id, player);
@@ -300,8 +300,7 @@ export class Players {
   }
 
   private undo(error: unknown) {
-    if (this.failed < 0)
-      console.error("The players could not be saved; that is tried again and again:", error);
+    if (this.failed < 0) console.error("Saving the players failed. The server keeps trying:", error);
     this.failed = clock.steady();
     this.takeBack();
   }

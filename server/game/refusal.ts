@@ -69,7 +69,7 @@ export enum Code {
 /** Thrown by a handler that refuses a request. */
 export class Refusal extends Error {
   constructor(readonly code: Code) {
-    super(`refused with ${Code[code]}`);
+    super(`request refused with code ${Code[code]}`);
   }
 }
 

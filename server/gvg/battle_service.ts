@@ -35,7 +35,7 @@ interface Visitor {
 export class BattleService {
   private readonly visitors = new Set<Visitor>();
   private readonly room: WarRoom;
-  private readonly timer = every(HEARTBEAT, "The war", () => this.beat());
+  private readonly timer = every(HEARTBEAT, "Updating the guild war", () => this.beat());
 
   constructor(private readonly game: GameService) {
     this.room = warRoomOf(game.players);

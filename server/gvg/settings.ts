@@ -8,7 +8,7 @@ export const warSetting = (name: keyof typeof GVGParamEnum) =>
 /** Returns when a phase of this week's war is, in seconds. */
 export function warTime(phase: GVGTimeNodeType) {
   const row = tables.GVGTimeConfigData.getOne(phase);
-  if (!row) throw new Error(`The war has no phase ${phase}.`);
+  if (!row) throw new Error(`GVGTimeConfigData has no phase ${phase} of the guild war.`);
   return timeNodeIn(mondayMidnight(), row);
 }
 

@@ -50,7 +50,7 @@ it("pays a chest's content for one ad, even if the chest expires during the ad",
     9999,
   ]);
   send(COINS);
-  expect(open(COINS).Rewards, "of three hours").toEqual({ 11011002: 180 * coinsPerMinute(player.record) });
+  expect(open(COINS).Rewards, "for three hours").toEqual({ 11011002: 180 * coinsPerMinute(player.record) });
   send(BLESSING);
   const before = player.record.SkillCDProp.Value;
   open(BLESSING);

@@ -122,7 +122,7 @@ it("has daily tasks, packs for the stage, and a free pack", async () => {
   await tap(daily, "window/list/view/content/ultimate_adventurer_task_item/get_reward:but");
   await closeRewards();
   expect(rowsOf(daily.list)).toEqual([...others, signIn]);
-  expect(window.rank.text, "with these points he has a place").toMatch(/^\d+$/);
+  expect(window.rank.text, "these points are enough for a rank").toMatch(/^\d+$/);
   daily.close();
 
   const offersIn = ({ list }: UltimateAdventurerShopWindow) => list.getCellDatalist() as readonly object[];
@@ -201,7 +201,7 @@ it("enables the links to a stage's goals when the stage begins, even in an open 
   forge.close();
   const after = await find<UltimateAdventurerWindow>("window");
   await game.play(0.5);
-  expect(after.rank.text, "what he has won there counts").toMatch(/^\d+$/);
+  expect(after.rank.text, "points won in another window count").toMatch(/^\d+$/);
 
   // The ranking is the only goal of the last stage.
   await tap(after, "tabs/Toggle4");

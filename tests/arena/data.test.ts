@@ -155,7 +155,7 @@ describe("a challenge", () => {
     FightManager.isLoading = true;
     await arena.c2sChallengeTarget(fight, done);
     FightManager.isLoading = false;
-    expect(challenges(), "while its pictures load").toEqual([]);
+    expect(challenges(), "no second challenge while a fight loads").toEqual([]);
   });
 
   it.each([

@@ -141,7 +141,7 @@ it("offers other opponents for free, and for diamonds only after a new tap", asy
   vi.spyOn(arena, "isCanChallengeTime").mockReturnValue(false);
   await game.play(1);
   await game.press(window.refreshButton.node);
-  expect(diamonds.Count, "at night nobody pays for whom he can't fight").toBe(900);
+  expect(diamonds.Count, "no paid refresh while the arena is closed").toBe(900);
 }, 60_000);
 
 it("opens from its banner, and closes the list of banners", async () => {

@@ -98,7 +98,7 @@ describe("awakening", () => {
     give(player.record, [{ itemId: STONE, count: 10 }]);
     expect([awaken(), worn(LEAF), countOf(MYTHIC)]).toEqual([0, [AwakenArtifactId, 11137001], 0]);
     const wear = () => code("ArtifactWear", { ItemId: 0, GloopId: SPROUT, AwakenArtifactId });
-    expect(wear(), "there is only one").toBe(9999);
+    expect(wear(), "the player owns only one").toBe(9999);
     ask(player, "ArtifactUnWear", { ItemId: 0, GloopId: LEAF, AwakenArtifactId });
     expect([wear(), worn(LEAF), worn(SPROUT)]).toEqual([0, [0, 0], [AwakenArtifactId, 11137001]]);
     // Without experience there is no further level.

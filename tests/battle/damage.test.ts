@@ -46,7 +46,7 @@ function strike(attacker: FightUnit, target: FightUnit, roll: number, parry = 1,
   context._damage_addon_per = addon.per;
   context._damage_addon_diff = addon.abs;
   const skill = ConfigLoad.SkillData.getDataById(BLOW);
-  if (!skill) throw new Error("no blow");
+  if (!skill) throw new Error(`SkillData has no skill ${BLOW}`);
   DamageCalc.calPreDamage(skill, attacker, context, null);
   DamageCalc.calcDamage(skill, target, context, true, null);
   return context._damage_context;

@@ -108,7 +108,7 @@ describe("messages", () => {
     const broken = writeFrame(-ClientProtocols.SynData.protoId, 0, new Uint8Array([0xc1]));
     receive(progress(1), broken, progress(2), progress(3).subarray(0, -1));
     expect(client._player?.CurProgress).toBe(2);
-    expect(lines.at(-1)?.slice(1)).toContain("a message is cut off:");
+    expect(lines.at(-1)?.slice(1)).toContain("incomplete message:");
   });
 
   it("use the byte order of the machine", () => {

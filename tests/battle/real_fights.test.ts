@@ -53,7 +53,7 @@ function startClock() {
 function begin<Field extends FightField>(field: Field, kind: number, stage: number, record: GamePlayer) {
   field._fight_id = kind;
   const hero = createHero(field, GLOOPS[0], record);
-  if (!hero) throw new Error("nobody fights");
+  if (!hero) throw new Error(`gloop ${GLOOPS[0]} could not enter the fight`);
   field.createFieldController().initFieldController(stage, hero);
   return field;
 }
@@ -168,7 +168,7 @@ function duel(own: number, other: number) {
   begin(field, ArenaPVPType, 380101001, fighter(own).record);
   const { record } = fighter(other, 8);
   const rival = field.createFightUnit(field.createUnitController(), GLOOPS[1], CorpType.Opposite, record);
-  if (!rival) throw new Error("nobody takes the challenge");
+  if (!rival) throw new Error(`gloop ${GLOOPS[1]} could not enter the fight`);
   rival.setBornPos(CorpType.Opposite, 6.02);
   learnSkillsInEffect(rival, record);
   return { result: fight(field), sent: [...checks] };

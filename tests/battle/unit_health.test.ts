@@ -51,7 +51,7 @@ describe("a deadly hit", () => {
     expect(bout.field.getFightUnit(hero._unit_id)).toBe(alive ? hero : undefined);
     hero._props.RecoverProp = 5;
     bout.wait(1000);
-    expect(hero._props.Hp, "recovers no more in this fight").toBe(left);
+    expect(hero._props.Hp, "no recovery after the death").toBe(left);
   });
 
   it("leaves 1 health to a unit that can't die", () => {

@@ -144,7 +144,7 @@ it("unlocks the tracks with their passes, and lets the player choose from the be
   ]);
   game.tap(at(senior.node, "ui.close:but"));
   await game.play(0.5);
-  expect(opened(BUY), "each offer is declined by itself").toBe(1);
+  expect(opened(BUY), "the other offer stays open").toBe(1);
 
   const tip = vi.spyOn(GF, "showTip");
   await buy("BP12");

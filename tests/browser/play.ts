@@ -141,6 +141,6 @@ function startServer(past?: Past) {
       const address = printed.match(/http:\S+\//)?.[0];
       if (address) resolve({ address, folder, process });
     });
-    process.on("exit", (code) => reject(new Error(`the server ended with ${code}\n${printed}`)));
+    process.on("exit", (code) => reject(new Error(`the server exited with code ${code}\n${printed}`)));
   });
 }

@@ -202,7 +202,7 @@ it("keeps drawing while a text changes that was never visible", async () => {
   await game.page.evaluate(async () => {
     const { scene } = (globalThis as unknown as { game: typeof engine }).game;
     const visible = scene.getComponentInChildren("Label")?.node;
-    if (!visible) throw new Error("no text");
+    if (!visible) throw new Error("no label in the scene");
     const hidden = new (visible.constructor as typeof Node)("hidden");
     hidden.opacity = 0;
     scene.addChild(hidden);

@@ -135,7 +135,7 @@ it("sells limited amounts in a run, and restocks for the next one", () => {
   ]);
   expect([exchange(GEMS, 20).ExchangeAwards, countOf(player.record, TOKEN)]).toEqual([{ [GEM]: 2000 }, 6000]);
   const shelf = player.record.ShopMgr.get(SHOP)?.CircleStats.values() ?? [];
-  expect(new Set(shelf.map(({ RandomDiscount }) => RandomDiscount)), "nothing has a lucky price").toEqual(
+  expect(new Set(shelf.map(({ RandomDiscount }) => RandomDiscount)), "no random discounts").toEqual(
     new Set([1]),
   );
   clock.advance(TIME_ONE_DAY_MSEC / 2);

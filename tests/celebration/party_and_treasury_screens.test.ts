@@ -197,7 +197,7 @@ it("stops the belt at each reward, then shows all rewards together", async () =>
   first.close();
   // It was a chest, so this is its content.
   await closeWindow("reward_show_window");
-  expect([mask.active, isReserved("result")], "others have their turn again").toEqual([false, false]);
+  expect([mask.active, isReserved("result")], "other popups may open again").toEqual([false, false]);
 
   game.tap(at(page.node, "ten"));
   await game.play(ROUND);

@@ -102,7 +102,7 @@ it("leads from the banner through a race to its result, and back to the main lin
   ShopData.onRechargeNotify({});
   await game.until(() => player.record.ChampionMgr.Score >= 40);
   await game.play(2);
-  expect(core.UIUtils.showModal, "a question over a race").not.toHaveBeenCalled();
+  expect(core.UIUtils.showModal, "no message box during a race").not.toHaveBeenCalled();
   expect(FightManager.getCurrentType()).toBe(AppConst.TournamentType);
   expect(Number.parseInt(`${view.way.text}`, 10)).toBeGreaterThanOrEqual(38);
   await game.press(view.leaveButton.node);
@@ -131,7 +131,7 @@ it("shows the total distance even if the last response was lost with the connect
   const before = ChampionMgr.Score;
   void startRace([]);
   await game.until(() => FightManager.getCurrentType() === AppConst.TournamentType);
-  expect(GameViewFactory.getAllViews(true)[0].className, "above a younger page").toBe(RACE_VIEW);
+  expect(GameViewFactory.getAllViews(true)[0].className, "the race is on top").toBe(RACE_VIEW);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   await game.until(() => ChampionMgr.Score > before);
   services.cut();
@@ -214,8 +214,8 @@ it("shows everybody's progress on the new server, greets once per round, and let
   for (let taps = 0; taps < 2; taps++) looks.onClickSave();
   game.tap(first);
   await game.play(0.5);
-  expect(told.mock.calls, "however often he taps").toEqual([["i18n_753"]]);
-  expect(looks.isShow, "with the one whom he has chosen since").toBe(true);
+  expect(told.mock.calls, "one message for two taps").toEqual([["i18n_753"]]);
+  expect(looks.isShow, "stays open because of the new choice").toBe(true);
   looks.onClickSave();
   await game.play(0.5);
   expect(looks.isShow).toBe(false);

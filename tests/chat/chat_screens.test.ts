@@ -344,7 +344,7 @@ describe("the list of messages", () => {
     await game.play(0.2);
     expect(list.getItems().length).toBe(10);
     expect(textIn(list.getItems()[9].node).join()).toMatch(/Remove Ad 60 .*No more ads for me!/);
-    expect(list.getItems()[9].node?.find("head/head")?.active, "a stranger's head").toBe(false);
+    expect(list.getItems()[9].node?.find("head/head")?.active, "no portrait").toBe(false);
   });
 });
 
@@ -460,7 +460,7 @@ it("keeps a text that was refused, and a private text for its recipient", async 
   refuse();
   await game.play(0.1);
   const again = await openChatWindow({ channelType: Private, receiverId: CAT });
-  expect(again.edit.text, "refused after the chat was closed").toBe("for Cat");
+  expect(again.edit.text, "the refused text is restored").toBe("for Cat");
   type(again, "");
 });
 

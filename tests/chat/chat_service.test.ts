@@ -445,7 +445,7 @@ it("enforces the limits that it sends to its clients", async () => {
   UgcManager.serverRemaining = 0;
   await rest();
   expect(await codeOf(ann.reqSendChatMsgToWorld("zz", Text))).toBe(CommonOpCode.NoChatRemaining);
-  expect(hasMessageLeft(recordOf(ann), WorldChat, chatGameType.bbqsos), "he may still call for help").toBe(
+  expect(hasMessageLeft(recordOf(ann), WorldChat, chatGameType.bbqsos), "calls for help still work").toBe(
     true,
   );
   // The operators can disable this count.
@@ -529,7 +529,7 @@ it("has room for a school class, whatever a crowd of new guests does at the same
   expect(heard(await say(["noise"], guests))).toBe(20);
   expect(heard(await say(["and"]))).toBe(40);
   expect(await codeOf(ann.reqSendChatMsgToWorld("elsewhere", Text))).toBe(0);
-  expect(await codeOf(pupils[39].reqSendChatMsgToPrivate(1, "psst", Text)), "nobody else hears it").toBe(0);
+  expect(await codeOf(pupils[39].reqSendChatMsgToPrivate(1, "psst", Text)), "private chat works").toBe(0);
   await rest(10);
   expect(heard(await say(["again"]))).toBe(40);
   const kept = world.chat.book.messagesIn(ann.worldChannelId).map(({ content }) => content);
@@ -628,7 +628,7 @@ it("keeps the conversations with friends, and the latest of all others", async (
     true,
     false,
   ]);
-  expect(book.messagesIn(talkTo(1)), "an inhabitant needs nothing").toEqual([]);
+  expect(book.messagesIn(talkTo(1)), "talks with inhabitants are deleted").toEqual([]);
   // The other player keeps the conversation until they delete it as well, and nobody else can remove it.
   const talkToBob = ann.changeGameUserIdToChatChannelId(2);
   const carl = await world.meet(3);

@@ -111,7 +111,7 @@ export function openChat(game: GameService) {
   let machine = "";
   net.openSocket = (address) => {
     if (!address.startsWith(ADDRESS)) return others(address);
-    if (isClosed) throw new Error("nobody is there");
+    if (isClosed) throw new Error("the chat server is down");
     const line = new ChatLine(chat, address, machine);
     lines.push(line);
     return line as never;

@@ -240,7 +240,7 @@ describe("a payment", () => {
     ]);
     opened.length = 0;
     pass(10);
-    expect(opened, "somebody else may show that he is loading").toEqual([]);
+    expect(opened, "the loading window does not change afterwards").toEqual([]);
     SDK.createOrder(product);
     expect(called).toHaveLength(2);
   });

@@ -172,7 +172,7 @@ it("gives an object the methods of its parts, unless two of them have the same n
   const [one, other] = [new Player(), new Player()] as (Player & Methods<Purse>)[];
   one.earn(2);
   expect([one.earn(3), one.purse.earn(0), other.earn(1), "clear" in one]).toEqual([5, 5, 1, false]);
-  expect(() => answerFor(Player, { purse: Purse })).toThrow("earn of purse");
+  expect(() => answerFor(Player, { purse: Purse })).toThrow("purse.earn");
 });
 
 it("keeps handlers by key", () => {

@@ -209,7 +209,7 @@ describe("a bound method", () => {
     open(Handlerless, [node("back", "Button"), node("plain")]);
     expect(said()).toEqual([
       ["parseNode 点击事件配置出错 未找到handler：", "back"],
-      ["clickEvents: nothing to tap at", "plain"],
+      ["clickEvents: no button or toggle at", "plain"],
     ]);
   });
 

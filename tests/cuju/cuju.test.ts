@@ -166,7 +166,7 @@ it("leads through all tiers, and starts again with the next run of the event", a
   const { player } = play;
   const open = (index: number) => handlers.CujuOpenGrid?.(player, { index }, []);
   const isWon = () => tier()?.Grids.has(ItemState.BigReward);
-  expect(() => handlers.CujuInNextLevel?.(player, {}, []), "not without the grand prize").toThrow();
+  expect(() => handlers.CujuInNextLevel?.(player, {}, []), "requires the grand prize").toThrow();
   while (!isWon()) {
     const { reward } = CujuData.getBigRewardByLevel(progress().Level);
     // Some grand prizes are shared by several tiers and run out, so take the first one that is left.
@@ -188,7 +188,7 @@ it("leads through all tiers, and starts again with the next run of the event", a
   const window = await enter();
   expect(window.doors.children.some((door) => door.find("next:but")?.active)).toBe(false);
   const row = ConfigLoad.ActivityConfigData.getOne(CujuData.actId);
-  if (!row) throw new Error("no event");
+  if (!row) throw new Error(`ActivityConfigData has no event ${CujuData.actId}`);
   const begun = (CujuData.getActivityTime()?.startTs ?? 0) as number;
   const letters = player.record.MailMgr.Mails.size;
   row.RunTime = (seconds() - begun + 30) / 60;
@@ -200,7 +200,7 @@ it("leads through all tiers, and starts again with the next run of the event", a
   await play.change(() => play.services.service.bringUpToDate(player));
   expect(player.record.MailMgr.Mails.size).toBe(letters + 1);
   expect([progress().Level, progress().ConsumeItemCnt, CujuData.getMinReward().maxNum]).toEqual([1, 0, 1]);
-  expect(() => handlers.CujuProgressAward?.(player, {}, []), "a late claim").toThrow("JustEnded");
+  expect(() => handlers.CujuProgressAward?.(player, {}, []), "claim after the end").toThrow("JustEnded");
 });
 
 function attempt(work: () => unknown) {

@@ -77,7 +77,7 @@ it("shows the board of the new run to a player who returns immediately", async (
   await game.play(4);
   for (const window of ["dig_treasure_window", "common_shop_window"])
     expect(ViewFactory.findView(window)).toEqual([]);
-  expect(tips.mock.calls, "he reads why it is gone").toEqual([["i18n_12109"]]);
+  expect(tips.mock.calls, "the player is told why the windows closed").toEqual([["i18n_12109"]]);
   await enter();
   expect(dug()).toBe(false);
 });
@@ -182,7 +182,7 @@ it("pays the chests for reached layers, down to the last layer", async () => {
   clearLayers(10);
   const window = await enter();
   const isCovered = (block: Node) => block.find("root")?.active;
-  expect(window.blocks.children.some(isCovered), "nothing is left to dig").toBe(false);
+  expect(window.blocks.children.some(isCovered), "every block is uncovered").toBe(false);
   const looks = () =>
     window.milestones.children.map((chest) =>
       ["lock", "receive", "red"].find((part) => chest.find(`root/${part}`)?.active),
@@ -230,7 +230,7 @@ it("ends, mails unclaimed rewards, and starts again", async () => {
 
   await enter();
   const row = ConfigLoad.ActivityConfigData.getOne(EVENT);
-  if (!row) throw new Error("no event");
+  if (!row) throw new Error(`ActivityConfigData has no event ${EVENT}`);
   const { Mails } = play.player.record.MailMgr;
   const letters = Mails.size;
   row.RunTime = (seconds() - (DigTreasureData.getActTimeData()?.startTs ?? 0) + 30) / 60;
@@ -242,7 +242,7 @@ it("ends, mails unclaimed rewards, and starts again", async () => {
   const gems = Mails.values().flatMap(({ MailRewards }) =>
     MailRewards.values().filter(({ ItemId }) => ItemId === GEM),
   );
-  expect(gems.at(-1)?.Count, "all chests but the claimed one").toBe(3000 + 5000 + 8000 + 12_000);
+  expect(gems.at(-1)?.Count, "gems of all unclaimed chests").toBe(3000 + 5000 + 8000 + 12_000);
   expect([hunt().Level, hunt().MaxLevel, hunt().TotalRewardsRecords.size]).toEqual([1, 0, 0]);
   const late = { level: 35, total: 25, SelectItemIds: [0], SelectType: 2 };
   for (const claim of ["GetTreasureHuntRewards", "GetTreasureHuntTotalRewards"] as const)

@@ -83,7 +83,7 @@ it("reveals the items one by one, with a sound for each row and a pause after a 
   await game.play(3);
   expect([cells().length, window.block.active]).toEqual([40, false]);
   expect(heard.mock.calls).toEqual(Array(8).fill(["sounds/research_complete"]));
-  expect(cells()[39].worldBox.y, "scrolled into sight").toBeGreaterThanOrEqual(window.list.node.worldBox.y);
+  expect(cells()[39].worldBox.y, "last cell visible").toBeGreaterThanOrEqual(window.list.node.worldBox.y);
 });
 
 it("lights the badge again when a new day brings new ads", async () => {
@@ -182,7 +182,7 @@ it("doesn't ask again that day whether gems may pay for missing tickets, once th
     await game.play(1.1);
   };
   await answer("onClickCancel");
-  expect(await click(), "who refused has allowed nothing").toEqual([]);
+  expect(await click(), "canceling does not allow draws with gems").toEqual([]);
   await answer("onClickOk");
   await refuse();
   expect(await click()).toEqual(["Draw_Card"]);

@@ -64,7 +64,7 @@ it("pays once for a won run, which costs one ticket", () => {
 
 it.each<[string, () => unknown]>([
   ["a level that is still closed", () => tell(FIRST_BOSS, 2)],
-  ["a stage whose forerunner is not beaten", () => tell(SECOND_BOSS)],
+  ["a stage before the previous one is won", () => tell(SECOND_BOSS)],
   ["the next stage of another level", () => tell(FIRST_BOSS) && tell(SECOND_BOSS, 2)],
   ["a run without a ticket", () => pay(player.record, [{ itemId: BOSS_KEY, count: 2 }]) ?? tell(FIRST_BOSS)],
 ])("refuses %s", (_what, claim) => {
@@ -128,7 +128,7 @@ it("repeats the same lamp trial for the same ticket until its reward is claimed"
   const first = fight();
   const again = fight();
   expect(again).toEqual(first);
-  expect(again.FightInfo, "it is not fought once more").toBe(first.FightInfo);
+  expect(again.FightInfo, "the fight is not simulated again").toBe(first.FightInfo);
   expect(countOf(player.record, LAMP_KEY)).toBe(1);
   expect(finish(LAMP, first.FightLevel).Code).toBe(0);
   fight();

@@ -140,7 +140,7 @@ describe("a fight", () => {
     game.tap(find(result, "window/ok:but"));
     const window = await game.findWindow("dungeon_detail_window");
     expect(text(window.node, "windowNode/c_content/lv_node/lv:lab")).toBe("2");
-    expect(ConfigLoad.DungeonListData.getSelectedLvById(BOSSES), "whenever he comes back").toBe(2);
+    expect(ConfigLoad.DungeonListData.getSelectedLvById(BOSSES), "the selected level is remembered").toBe(2);
     expect([bottomBar.active, GameDataMain.challengeInstanceId]).toEqual([true, 0]);
     await game.until(isOnMainLine);
   });
@@ -175,7 +175,7 @@ describe("a fight", () => {
 
   it.each([
     ["takes too long", () => Notifier.trigger(GameEventType.DUNGEON_TIME_OUT)],
-    ["is refused by the services", () => Object.assign(stackOf(record, TICKETS[BOSSES]), { Count: 0 })],
+    ["is refused by the server", () => Object.assign(stackOf(record, TICKETS[BOSSES]), { Count: 0 })],
   ])("that %s leads back to its window, without a reward", async (_, end) => {
     setTickets(BOSSES, 1);
     const gems = countOf(record, GEM);
@@ -354,7 +354,7 @@ describe("the entrance", () => {
     await game.play(0.2);
     expect(wayIn(window)).toEqual(["2/2", false, true]);
     const cells = page.list.node.getComponentsInChildren(DungeonItem);
-    expect(cells.find((cell) => cell.getZoneID() === COINS)?.adMark.active, "no video comes").toBe(false);
+    expect(cells.find((cell) => cell.getZoneID() === COINS)?.adMark.active, "no ad mark").toBe(false);
     game.tap(find(window, "windowNode/b_content/Layout/btn_vedio"));
     await game.until(() => find(page, "bottom/fightState").active);
     page.onClickRunAway();
@@ -403,8 +403,8 @@ it("sweeps cleared levels, with tickets and the remaining ads", async () => {
 });
 
 it.each([
-  ["leave before it has come", undefined],
-  ["fight elsewhere by then", BOSSES],
+  ["leave before it arrives", undefined],
+  ["have begun another fight", BOSSES],
 ] as const)("shows the reward of a won fight, also to players who %s", async (_, next) => {
   record.DungeonMgr.Records.add(COINS, 1);
   const letRewardCome = await winSlowly(COINS);
@@ -419,7 +419,7 @@ it.each([
   const result = await game.findWindow("dungeon_result_window");
   expect([countOf(record, TICKETS[COINS]), isOnMainLine()]).toEqual([0, !next]);
   if (!next) return;
-  expect(find(page, "bottom/fightState").active, "he still fights").toBe(true);
+  expect(find(page, "bottom/fightState").active, "the other fight goes on").toBe(true);
   game.tap(find(result, "window/ok:but"));
   await game.until(isOnMainLine);
   expect(countOf(record, TICKETS[next])).toBe(0);

@@ -184,7 +184,7 @@ it("releases an asset with its last use", async () => {
 it("notices an incomplete pack", () => {
   const pack = joinPack({ "2": "zwei", "1": "eins", a: "é中" });
   expect(new Pack(pack).text("2") + (new Pack(pack).text("a") ?? "")).toBe("zweié中");
-  expect(() => new Pack(pack.slice(0, -1))).toThrow("cut short");
+  expect(() => new Pack(pack.slice(0, -1))).toThrow("wrong length");
 });
 
 describe("files from other addresses", () => {
@@ -211,13 +211,13 @@ describe("files from other addresses", () => {
   });
 
   it("name their address in errors", async () => {
-    await expect(own.remote.text(`${base}/none/x`)).rejects.toThrow(`${base}/none/x answered 404`);
-    await expect(own.remote.picture(`${base}/text/x`)).rejects.toThrow("is no picture");
+    await expect(own.remote.text(`${base}/none/x`)).rejects.toThrow(`${base}/none/x returned status 404`);
+    await expect(own.remote.picture(`${base}/text/x`)).rejects.toThrow("is not an image");
     // A missing image gets a stand-in, but one that failed to load may still arrive.
     expect(await own.drawing(`${base}/none/x`)).toBeUndefined();
-    await expect(own.drawing("http://127.0.0.1:1/x")).rejects.toThrow("does not answer");
-    await expect(own.remote.text("file:///etc/hosts")).rejects.toThrow("no web address");
-    await expect(own.remote.text("http://127.0.0.1:1/x")).rejects.toThrow("does not answer");
+    await expect(own.drawing("http://127.0.0.1:1/x")).rejects.toThrow("cannot be reached");
+    await expect(own.remote.text("file:///etc/hosts")).rejects.toThrow("not a web address");
+    await expect(own.remote.text("http://127.0.0.1:1/x")).rejects.toThrow("cannot be reached");
     expect(own.remote.count).toBe(0);
   });
 });
@@ -241,7 +241,7 @@ it.each([
     ],
   ],
   ["no rows", [["ID", "Name"]]],
-  ["what is no table", { ID: [1, 2] }],
+  ["anything but a table", { ID: [1, 2] }],
 ])("a table is the same after packing and unpacking: %s", (_, table) => {
   expect(unpackTable(JSON.parse(JSON.stringify(packTable(table))))).toEqual(table);
 });
@@ -269,7 +269,7 @@ describe("the game's resources", () => {
     await assets.load("ClientConfig/ItemConfigData", "json");
     const drawing = await assets.drawing("images/item/item_1");
     expect(drawing).toContain("scale(0.72)");
-    expect(warn).toHaveBeenCalledWith('no picture at "images/item/item_1", a stand-in is shown');
+    expect(warn).toHaveBeenCalledWith('no image at "images/item/item_1", showing a placeholder');
     expect((await assets.load("animation/monster/nobody", "skeleton")).part("body")).toBeDefined();
     expect(await assets.load("images/nothing", "frame")).toMatchObject({
       path: "images/nothing",
@@ -303,7 +303,7 @@ it("waits for a file while the connection is lost, but not for one that the serv
   await vi.advanceTimersByTimeAsync(10_000);
   expect(await text).toBe("here");
   answers.push(new Response("", { status: 404 }));
-  await expect(new WebFiles("http://game/").text("old.txt")).rejects.toThrow("answered 404");
+  await expect(new WebFiles("http://game/").text("old.txt")).rejects.toThrow("returned status 404");
   vi.useRealTimers();
   vi.unstubAllGlobals();
 });

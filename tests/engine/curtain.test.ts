@@ -42,7 +42,7 @@ it("a screen is shown once its images are ready, and its opener is notified", ()
 
 it.each([
   ["for a quarter of a second", 250, undefined],
-  ["as long as it asks for", 4000, 4000],
+  ["for the requested time", 4000, 4000],
 ])("a screen waits %s at most", (_words, limit, patience) => {
   arrivals.expect(picture, picture);
   curtain.lower(screen, true, patience);
@@ -81,9 +81,9 @@ it("a part that loads later is also shown complete, and doesn't block touches", 
 });
 
 it.each<[string, () => unknown]>([
-  ["beside the screen", () => picture.setPosition(2000, 0)],
+  ["off-screen", () => picture.setPosition(2000, 0)],
   [
-    "cut off by a mask",
+    "clipped by a mask",
     () => Object.assign(screen, { clip: () => false, x: 0 }) && picture.setPosition(200, 0),
   ],
   ["hidden", () => (picture.active = false)],
@@ -105,7 +105,7 @@ it("without a renderer, no screen waits", () => {
 
 it.each([
   [
-    "the next screen is whole",
+    "the next screen is complete",
     () => {
       arrivals.expect(picture, picture);
       curtain.lower(screen, false);
@@ -114,7 +114,7 @@ it.each([
       arrivals.end(picture);
     },
   ],
-  ["none has come for half a second", () => time.advance(500)],
+  ["half a second has passed without one", () => time.advance(500)],
 ])("the last frame can stay until %s", (_words, happens) => {
   curtain.hold(game.scene);
   time.advance(490);

@@ -219,6 +219,6 @@ describe("a skeleton", () => {
     skeleton.path = "";
     expect([skeleton.data, skeleton.animation]).toEqual([undefined, ""]);
     skeleton.path = atHand.path;
-    expect(skeleton.data, "without a frame in between").toBe(atHand);
+    expect(skeleton.data, "a loaded figure is shown immediately").toBe(atHand);
   });
 });

@@ -61,8 +61,8 @@ it("a touch gets its position in the scene, and is canceled when the window lose
 });
 
 it.each([
-  ["came down before the frame that held it up", 900, true],
-  ["comes down now where events have another clock", 90_000, false],
+  ["keeps its time despite a long frame", 900, true],
+  ["begins now if events use another clock", 90_000, false],
 ])("a touch %s", (_, lag, isEarlier) => {
   const now = clock.steady() + lag;
   vi.spyOn(clock, "steady").mockReturnValue(now);
@@ -80,12 +80,12 @@ it.each([
 });
 
 it.each([
-  ["a swipe does not lead", "wheel", "canvas", { deltaX: -50, deltaY: 3 }, true],
+  ["a swipe doesn't lead", "wheel", "canvas", { deltaX: -50, deltaY: 3 }, true],
   ["nor does one over a long text", "wheel", "textarea", { deltaX: -50, deltaY: 3 }, true],
-  ["which the wheel still rolls", "wheel", "textarea", { deltaX: 0, deltaY: 50 }, false],
+  ["which the wheel still scrolls", "wheel", "textarea", { deltaX: 0, deltaY: 50 }, false],
   ["and the browser still zooms", "wheel", "canvas", { deltaX: 0, deltaY: 50, ctrlKey: true }, false],
-  ["a button at the mouse's side does not lead", "mouseup", "canvas", { button: 3 }, true],
-  ["others do their work", "mouseup", "canvas", { button: 0 }, false],
+  ["a side button of the mouse doesn't lead", "mouseup", "canvas", { button: 3 }, true],
+  ["other buttons still work", "mouseup", "canvas", { button: 0 }, false],
 ])("to the previous page: %s", (_, name, localName, values, isKept) => {
   const event = Object.assign(new Event(name, { cancelable: true }), values);
   Object.defineProperty(event, "target", { value: { localName } });

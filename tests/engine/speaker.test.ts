@@ -56,7 +56,7 @@ it("reuses its audio elements, so that music may start without a touch where one
   await settle();
   expect(heard).toEqual([0.5, 1]);
   const isKept = pieces.map((piece) => resolveObjectURL(piece) !== undefined);
-  expect(isKept, "what was stopped is let go of").toEqual([false, true]);
+  expect(isKept, "only stopped sounds are released").toEqual([false, true]);
 
   // Music that was stopped or replaced can't start again.
   hall.volume = 0;
@@ -95,6 +95,6 @@ it("drops short clips that load too late, for example after a lost connection", 
   expect(heard).toBe(1);
   speaker.playOnce("chime", 1);
   await new Promise(setImmediate);
-  expect([heard, faded], "it begins anew").toEqual([2, 1]);
+  expect([heard, faded], "the sound restarts").toEqual([2, 1]);
   time.restore();
 });

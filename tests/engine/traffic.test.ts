@@ -48,12 +48,12 @@ const end = async (address: string) => {
 };
 
 it.each<[what: string, isNarrow: boolean, files: Parameters<typeof tell>[]]>([
-  ["that nothing is known of", false, []],
+  ["without any data", false, []],
   ["of 64 kbit/s", true, [[6], [6], [7]]],
   ["behind a busy processor", false, [[6], [6], [0.1], [6], [6]]],
-  ["that has become narrow", true, [[0.1], [6], [6], [6]]],
-  ["that has become wide", false, [[6], [6], [6], [0.1]]],
-  ["that else only brought crumbs, and what the browser had", false, [[6], [6], [6, 500], [6, 0]]],
+  ["that has become slow", true, [[0.1], [6], [6], [6]]],
+  ["that has become fast", false, [[6], [6], [6], [0.1]]],
+  ["with only small or cached files otherwise", false, [[6], [6], [6, 500], [6, 0]]],
 ])("detects a slow connection: one %s", (_what, isNarrow, files) => {
   for (const file of files) tell(...file);
   expect(traffic.isNarrow).toBe(isNarrow);
@@ -95,7 +95,7 @@ it("downloads urgent files in parallel, unless the player waits or the connectio
   expect(fetched).toEqual({});
   traffic.end(tap);
   await pass(0.5);
-  expect(Object.keys(fetched), "now they queue").toHaveLength(1);
+  expect(Object.keys(fetched), "one download at a time").toHaveLength(1);
 
   for (let files = 0; files < 3; files++) tell(6);
   void traffic.store("slam", true);
@@ -122,7 +122,7 @@ it("isn't blocked forever by a missing response, or by files that hang or can't 
   expect(Object.keys(fetched)).toEqual(["music"]);
   await end("music");
   await pass(10);
-  expect(losses, "a lost one isn't asked for all the time").toBeLessThan(5);
+  expect(losses, "retries are delayed").toBeLessThan(5);
   await pass(300);
   expect(done).toEqual(["music", "hangs", "refused"]);
 });

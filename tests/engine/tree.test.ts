@@ -115,9 +115,9 @@ describe("the tree", () => {
   });
 
   it.each([
-    ["turned and grown", { angle: 30, scaleX: 2, scaleY: 2 }],
+    ["rotated and enlarged", { angle: 30, scaleX: 2, scaleY: 2 }],
     ["mirrored", { scaleX: -1 }],
-    ["upside down and turned", { scaleY: -1.5, scaleX: 1.5, angle: 70 }],
+    ["upside down and rotated", { scaleY: -1.5, scaleX: 1.5, angle: 70 }],
   ])("keeps the visible position of a node that moves out of a parent that is %s", (_, look) => {
     const from = Object.assign(node("from", game.scene), { x: 40, ...look });
     const to = Object.assign(node("to", game.scene), { y: -70, scale: 0.5, angle: 45 });

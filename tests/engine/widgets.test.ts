@@ -144,7 +144,7 @@ describe("a button", () => {
     { what: "again and again", taps: [0.15, 0.3, 0.45, 0.6], heard: 1 },
     { what: "after a moment", taps: [0.5], heard: 1 },
     { what: "right after the long frame that shows it", frame: 0.9, taps: [1], heard: 0 },
-    { what: "at once, and heard after a long frame", taps: [0.1, 0.3], late: 1, heard: 0 },
+    { what: "immediately, but handled after a long frame", taps: [0.1, 0.3], late: 1, heard: 0 },
     { what: "elsewhere", taps: [0.1], x: 100, heard: 1 },
     { what: "where a list was moved", taps: [0.1], moved: true, heard: 1 },
   ])(
@@ -266,7 +266,7 @@ describe("a progress bar", () => {
   it.each([
     ["shortens its bar towards the anchored end", {}, 0, [100, 1, 50]],
     ["shortens a bar that is anchored at its far end", {}, 1, [100, 1, -100]],
-    ["fills a picture that is to be filled", { mode: "filled" }, 0, [400, 0.25, 50]],
+    ["fills an image in filled mode", { mode: "filled" }, 0, [400, 0.25, 50]],
   ])("%s", (_, look, anchorX, expected) => {
     const root = open({
       components: [part("ProgressBar", { bar: ref("bar", "Sprite"), head: ref("head") })],
@@ -458,7 +458,7 @@ describe("a scroll view", () => {
       expected: { x: 40, y: 60 },
     },
     {
-      what: "a wheel moves a list that lies crosswise",
+      what: "a wheel moves a horizontal list",
       vertical: false,
       delta: [2, -60],
       expected: { x: 60, y: 0 },
@@ -706,9 +706,9 @@ describe("a text that shrinks", () => {
   it.each([
     ["keeps its size where it fits", "Skills", 200, 40, 28, 1],
     ["takes a second line before its letters get hard to read", "Heroes of the meadow", 170, 60, 20, 2],
-    ["reaches a little over its sides instead of getting smaller", "Habilidades", 112, 38, 20, 1],
-    ["gets smaller when nothing else helps, and keeps its words", "Habilidades", 60, 80, 9, 1],
-    ["cuts a word that no size could hold", "W".repeat(60), 100, 100, 9, 2],
+    ["overhangs a little instead of shrinking", "Habilidades", 112, 38, 20, 1],
+    ["shrinks if nothing else helps, without splitting words", "Habilidades", 60, 80, 9, 1],
+    ["splits a word that is too long for any size", "W".repeat(60), 100, 100, 9, 2],
   ])("and may overhang %s", (_name, text, width, height, smallest, lines) => {
     const label = shrunk(text, width, height, true);
     expect(28 * label.fitted).toBeGreaterThanOrEqual(smallest);

@@ -179,13 +179,13 @@ describe("stored fields", () => {
     const known = readFileSync(list, "utf8").split("\n").filter(Boolean);
     expect(
       known.find((line) => !fields.includes(line)),
-      "A stored field has lost its place, and whoever plays already would find another one's value in it. " +
-        "Put new fields last, and leave those that nobody needs where they are. " +
-        `If it only has a new name, change that in ${list}, too`,
+      "A stored field has moved, so existing players would load the value of another field into it. " +
+        "Add new fields at the end, and keep unused ones in place. " +
+        `If you only renamed it, rename it in ${list} as well.`,
     ).toBeUndefined();
     await expect(
       `${fields.join("\n")}\n`,
-      "There are new fields. Add them to the list with `npx vitest run tests/entity -u`",
+      "New fields found. Add them to the list with `npx vitest run tests/entity -u`.",
     ).toMatchFileSnapshot(resolve(list));
   });
 });

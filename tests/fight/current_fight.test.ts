@@ -8,9 +8,9 @@ afterAll(() => void vi.useRealTimers());
 const { MainFieldType, DungeonTypeCoin } = AppConst;
 
 it.each([
-  ["is none for the road", MainFieldType, 0, 0, 1],
-  ["comes with the road, and a moment to see what it has brought", DungeonTypeCoin, 60, 62, 70],
-  ["is not waited for without end", DungeonTypeCoin, Number.POSITIVE_INFINITY, 180, 190],
+  ["comes immediately on the main line", MainFieldType, 0, 0, 1],
+  ["comes with the main line, after a moment for its result", DungeonTypeCoin, 60, 62, 70],
+  ["isn't awaited forever", DungeonTypeCoin, Number.POSITIVE_INFINITY, 180, 190],
 ])("a fight's end %s", async (_what, type, seconds, notBefore, until) => {
   currentFight.type = type;
   const fought = vi.fn();

@@ -198,7 +198,7 @@ it("keeps a boss on the screen however far it is pushed back, and lets others en
   expect([near < 260, placeOf("2")]).toEqual([true, 260]);
   const standsOff = placeOf("1") - 360;
   model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Prop", x: 360 - standsOff } });
-  expect(placeOf("1"), "half of him would be outside").toBe(260);
+  expect(placeOf("1"), "the whole figure stays on the screen").toBe(260);
 
   enter(3, { x: 500 });
   const after = (name: string, news: () => void) => {
@@ -208,11 +208,11 @@ it("keeps a boss on the screen however far it is pushed back, and lets others en
   };
   const strike = (team: number) =>
     after("3", () => Notifier.trigger(FightEventType.SKILL_USED, team, MONSTER, 1));
-  expect([strike(1) > 460, strike(0)], "whoever may be struck is seen").toEqual([true, 260]);
+  expect([strike(1) > 460, strike(0)], "targets of a skill move onto the screen").toEqual([true, 260]);
   enter(4, { x: 500 });
   const hit = () =>
     model.onFightMessage({ m: "RoleUpdate", a: { id: 4, evt: "Hitted", dhp: { value: 1, info: "" } } });
-  expect(after("4", hit), "also by a pet, which uses no skill").toBe(260);
+  expect(after("4", hit), "a unit hit by a pet moves onto the screen").toBe(260);
 });
 
 it("lets a unit stand while the screen's edge holds it, and walk on from there", () => {

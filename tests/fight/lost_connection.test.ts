@@ -44,8 +44,8 @@ it("counts a victory that the server didn't receive, and doesn't disturb the nex
 }, 60_000);
 
 it.each([
-  { port: "tells why it hangs up", code: 1009, connections: 2 },
-  { port: "just hangs up", code: 1006, connections: 4 },
+  { port: "gives a reason for closing", code: 1009, connections: 2 },
+  { port: "closes without a reason", code: 1006, connections: 4 },
 ])(
   "drops a report that is too long for a port that $port, tells the player, and continues to fight",
   async (row) => {

@@ -55,8 +55,8 @@ afterEach(() => {
 
 it.each([
   ["was refused", reportOf(GUILD_BOSS, { Code: 5 })],
-  ["tells nothing", { FightInfo: [] }],
-  ["knows no stage", reportOf(1)],
+  ["is empty", { FightInfo: [] }],
+  ["has an unknown stage", reportOf(1)],
 ])("stays with the live fight when a report %s", (_, refused) => {
   vi.spyOn(console, "error").mockReturnValue();
   FightManager.onFightResult(refused);

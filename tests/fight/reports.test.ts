@@ -262,7 +262,7 @@ describe("the report player", () => {
     Notifier.listen(FightEventType.ROLE_DEAD, heard.fallen, heard);
     Notifier.listen(FightEventType.ENEMY_DEAD, heard.enemies, heard);
     const unit = replay(enter(1, 2))._units.get(1);
-    if (!unit) throw new Error("no unit");
+    if (!unit) throw new Error("the replay has no unit 1");
     player.onBegin(1, 8, stage, 1000);
     player.onAddUnit(1, unit);
     player.onUnitDie(1, unit);

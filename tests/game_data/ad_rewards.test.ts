@@ -147,8 +147,8 @@ describe("a tap", () => {
   });
 
   it.each([
-    ["says it again when nobody has heard it", 0, ["ADSGetReward"]],
-    ["leaves it at that when it was paid", 1, []],
+    ["repeats the claim if it wasn't received", 0, ["ADSGetReward"]],
+    ["doesn't repeat the claim if it was paid", 1, []],
   ])("whose claim is lost with the connection %s", async (_what, paid, asked) => {
     tap(VIDEO);
     await allow(VIDEO);

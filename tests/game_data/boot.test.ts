@@ -38,9 +38,9 @@ describe("the boot", () => {
   });
 
   it("starts each manager once, in a fixed order, even if others fail", () => {
-    expect(new Set(bootOrder).size, "nobody starts twice").toBe(bootOrder.length);
+    expect(new Set(bootOrder).size, "no manager starts twice").toBe(bootOrder.length);
     // The number may grow. Lower it when a manager is removed from the game.
-    expect(bootOrder.length, "nobody's line was lost").toBeGreaterThanOrEqual(52);
+    expect(bootOrder.length, "every manager starts").toBeGreaterThanOrEqual(52);
     expect(started).toEqual(["GameDataPlayer", "gamedata_equip", "gamedata_mail", "GameDataWing", "VipData"]);
   });
 

@@ -84,7 +84,7 @@ it("shows all requested popups one after another in table order, and reports eac
   queue.startCollectWindow();
   expect(shown).toEqual(["7days_login"]);
   closeWindow(false);
-  expect(shown, "it has led to another window").toHaveLength(1);
+  expect(shown, "the queue waits for the next window").toHaveLength(1);
   for (const _ of names) closeWindow();
   expect(shown).toEqual(names);
   expect(reported.mock.calls.map(([message, fields]) => [message, fields])).toEqual(
@@ -209,14 +209,14 @@ it("starts again every day, as soon as the popup of the day before is closed", (
   closeWindow();
   closeWindow(true, "idle_reward_window");
   pass(1);
-  expect(shown.slice(2), "what was earned lets him go on this day as well").toEqual(["idle_reward"]);
+  expect(shown.slice(2), "idle rewards are offered on the new day as well").toEqual(["idle_reward"]);
 });
 
 it("starts after the next login if the player was away at midnight", () => {
   time.shiftWall(8 * TIME_ONE_HOUR_MSEC);
   Notifier.trigger(FrameEvent.TIME_ZERO);
   pass(1);
-  expect(shown, "the line still looks open").toEqual([]);
+  expect(shown, "the lost connection has not been noticed yet").toEqual([]);
   login.isContentServer = false;
   Notifier.trigger(FrameEvent.HEAD_BEAT, {});
   pass(1);

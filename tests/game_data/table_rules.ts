@@ -61,7 +61,7 @@ export const references: Reference[] = [
     where: "FieldStateConfigData.UnitIDs PartnerConfigData.UnitID NpcAttributeData.ID GloopHandBookData.ID",
   },
   {
-    what: "strength of the monster",
+    what: "monster strength",
     exists: "NpcAttributeData.ID",
     looks: number,
     where: "FieldStateConfigData.UnitIDs",
@@ -112,7 +112,7 @@ export const references: Reference[] = [
     looks: word,
     where: "SkillSkinData.effectId SkillSkinData.hitEffId RoleSkinData.beHitEffectId",
   },
-  { what: "flight", exists: "EffectActionData.actionId", looks: word, where: "SkillSkinData.actionId" },
+  { what: "projectile", exists: "EffectActionData.actionId", looks: word, where: "SkillSkinData.actionId" },
 
   // Events, mails and locks.
   {
@@ -130,38 +130,38 @@ export const references: Reference[] = [
       "ActivitySubConfigData.RelatedActID ActivityStoreConfigData.actID ExchangeStoreConfigData.actId ExchangeItemsConfigData.actId TaskConfigData.actId SevenTaskConfigData.actId",
   },
   {
-    what: "part of an event",
+    what: "event part",
     exists: "ActivitySubConfigData.ID",
     looks: number,
     where:
       "ExchangeStoreConfigData.actChildId ExchangeItemsConfigData.subActId TaskConfigData.actChildId GoodLuckConfigData.subActId GoodLuckOrderConfigData.subActId",
   },
   {
-    what: "goods",
+    what: "exchange item",
     exists: "ExchangeGoodsConfigData.ID",
     looks: number,
     where: "ExchangeStoreConfigData.goodsID",
   },
   {
-    what: "shelf",
+    what: "store",
     exists: "StoreConfigData.storeID",
     looks: number,
     where: "ActivitySubConfigData.storeID Draw10000TimeData.storeID",
   },
   {
-    what: "shelf",
+    what: "store",
     exists: "StoreConfigData.storeID",
     looks: /(?<="stores","field1":"[\d,]*)\d+/g,
     where: "ActivityVariableConfigData.*",
   },
   {
-    what: "gem",
+    what: "treasure",
     exists: "TreasureConfigData.ID",
     looks: number,
     where: "TreasurePassRewardConfigData.TreasureID",
   },
   {
-    what: "stage of the event",
+    what: "event stage",
     exists: "UltimateAdventurerStageConfigData.ID",
     looks: number,
     where: "UltimateAdventurerConfigData.StageGroup",
@@ -175,19 +175,19 @@ export const references: Reference[] = [
     where: "ActivityVariableConfigData.*",
   },
   {
-    what: "help",
+    what: "help text",
     exists: "HelpConfigData.name",
     looks: word,
     where: "ActivityConfigData.HelpName HeroDrawData.help",
   },
   {
-    what: "lock",
+    what: "unlock rule",
     exists: "UnlockSystemData.TargetType",
     looks: word,
     where: "ChatNoticeConfigData.unlock ActivityPreviewConfigData.TargetType",
   },
   {
-    what: "lock",
+    what: "unlock rule",
     exists: "UnlockSystemData.TargetType",
     looks: /(?<="targetType":")[^"]+/g,
     where: "GuideConfigData.*",
@@ -221,7 +221,7 @@ export const references: Reference[] = [
   },
 
   // What players collect and upgrade.
-  { what: "content", exists: "BoxRewardConfigData.ID", looks: number, where: "BoxConfigData.rewards" },
+  { what: "box reward", exists: "BoxRewardConfigData.ID", looks: number, where: "BoxConfigData.rewards" },
   { what: "next gear", exists: "EquipmentConfigData.ID", looks: number, where: "EquipmentConfigData.NextId" },
   { what: "next pet", exists: "PartnerConfigData.ID", looks: number, where: "PartnerConfigData.NextId" },
   { what: "next book", exists: "SkillConfigData.ID", looks: number, where: "SkillConfigData.NextId" },
@@ -238,12 +238,12 @@ export const references: Reference[] = [
     where: "ArtifactAwakeConfigData.NextId",
   },
   {
-    what: "pool of attributes",
+    what: "attribute pool",
     exists: "ContractAttrPoolConfigData.ID",
     looks: number,
     where: "ContractConfigData.attrPoolId",
   },
-  { what: "pool of heroes", exists: "HeroDrawData.ID", looks: number, where: "HeroDrawProbData.cardPoolId" },
+  { what: "hero pool", exists: "HeroDrawData.ID", looks: number, where: "HeroDrawProbData.cardPoolId" },
   {
     what: "pass",
     exists: "BattlePassBaseConfigData.ID",
@@ -276,7 +276,7 @@ export const references: Reference[] = [
     where: "FarmGrowConfigData.fruitID",
   },
   {
-    what: "slot of the wheel",
+    what: "wheel slot",
     exists: "FarmTurntableConfigData.ID",
     looks: number,
     where: "FarmSpclCropConfigData.turntableID",
@@ -289,7 +289,7 @@ export const references: Reference[] = [
     looks: number,
     where: "GVGMapRelationConfigData.Type GVGMapPathConfigData.Path",
   },
-  { what: "kind of tile", exists: "GVGMapTypeConfigData.ID", looks: number, where: "GVGMapConfigData.Type" },
+  { what: "tile type", exists: "GVGMapTypeConfigData.ID", looks: number, where: "GVGMapConfigData.Type" },
   { what: "ground", exists: "GVGGroundConfigData.ID", looks: number, where: "GVGMapConfigData.GroundType" },
   {
     what: "city",

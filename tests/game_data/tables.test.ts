@@ -40,7 +40,7 @@ function twice(names: unknown[]) {
 
 /** Describes where a fault is: table, row and column. */
 const placeOf = (table: string, row: Row, value: string) =>
-  `${table} ${row.ID}, ${Object.keys(row).find((column) => JSON.stringify(row[column]).includes(value))}`;
+  `${table}, row ${row.ID}, column ${Object.keys(row).find((column) => JSON.stringify(row[column]).includes(value))}`;
 
 /** Returns every name that matches `looks` but doesn't exist. */
 function gaps(what: string, exists: Set<string>, looks: RegExp, where: string): string[] {
@@ -49,7 +49,7 @@ function gaps(what: string, exists: Set<string>, looks: RegExp, where: string): 
     for (const row of [tables[table]].flat()) {
       if (column !== "*" && !(column in row)) throw new Error(`${table} has no column ${column}`);
       for (const [name] of JSON.stringify(column === "*" ? row : row[column]).matchAll(looks)) {
-        if (!exists.has(name)) found.push(`${placeOf(table, row, name)}: no ${what} ${name}`);
+        if (!exists.has(name)) found.push(`${placeOf(table, row, name)}: ${what} ${name} does not exist`);
       }
     }
   }
@@ -69,11 +69,13 @@ describe("the data tables", () => {
       const [columns, ...rows] = [JSON.parse(read(file))].flat();
       if (!Array.isArray(columns)) return [];
       return [
-        ...twice(columns).map((column) => `${file}: two columns ${column}`),
-        ...twice(columns[0] === "ID" ? rows.map(([id]) => id) : []).map((id) => `${file}: two rows ${id}`),
+        ...twice(columns).map((column) => `${file}: duplicate column ${column}`),
+        ...twice(columns[0] === "ID" ? rows.map(([id]) => id) : []).map(
+          (id) => `${file}: duplicate ID ${id}`,
+        ),
         ...rows
           .filter((row) => row.length !== columns.length)
-          .map((row) => `${file} ${row[0]}: ${row.length} cells in ${columns.length} columns`),
+          .map((row) => `${file}, row ${row[0]}: ${row.length} cells, but ${columns.length} columns`),
       ];
     });
     expect(faults).toEqual([]);
@@ -92,7 +94,7 @@ describe("the data tables", () => {
   it("only use texts, properties and battle terms that exist", () => {
     const properties = new Set(Object.keys(GameDataConst.FightBaseProp));
     const words = new Set(Object.values({ ...fightWords, ...skillWords }).flatMap(Object.keys));
-    expect(gaps("word of the fight", words, /\bE[A-Z]\w+_\w+/g, "*")).toEqual([]);
+    expect(gaps("battle constant", words, /\bE[A-Z]\w+_\w+/g, "*")).toEqual([]);
     expect(gaps("text", textKeys, /i18n_\d+/g, "*")).toEqual([]);
     expect(gaps("property", properties, /[A-Z]\w*Prop(?=:)/g, "*")).toEqual([]);
   });
@@ -107,7 +109,7 @@ describe("the data tables", () => {
   it("have an image for everything that they show", () => {
     const files = readdirSync(resources, { recursive: true }).map(String);
     const pictures = new Set(files.map((file) => file.replaceAll("\\", "/").replace(/\.\w+$/, "")));
-    expect(gaps("picture", pictures, /(?:images|animation)\/[^"]+/g, "*")).toEqual([]);
+    expect(gaps("image", pictures, /(?:images|animation)\/[^"]+/g, "*")).toEqual([]);
     const shown: [table: string, path: string, name: (row: Row) => unknown][] = [
       ["ItemConfigData", "images/item", ({ ID, itemIcon }) => itemIcon || `item_${ID}`],
       ["BoxConfigData", "images/item", ({ ID }) => `item_${ID}`],
@@ -119,7 +121,7 @@ describe("the data tables", () => {
     const missing = shown.flatMap(([table, path, name]) =>
       tables[table]
         .filter((row) => !pictures.has(`${path}/${name(row)}`))
-        .map((row) => `${table} ${row.ID}: no picture ${path}/${name(row)}`),
+        .map((row) => `${table}, row ${row.ID}: image ${path}/${name(row)} does not exist`),
     );
     expect(missing).toEqual([]);
   });
@@ -131,9 +133,9 @@ describe("the data tables", () => {
         const cells = JSON.stringify(row);
         const dates = cells.match(/\d{4}-\d\d-\d\d \d\d:\d\d:\d\d/g) ?? [];
         return [
-          ...(cells.match(NEGATIVE) ?? []).map((cell) => `${table} ${row.ID}: ${cell} is below zero`),
-          ...(cells.match(UNREADABLE) ?? []).map((cell) => `${table} ${row.ID}: ${cell} can't be read`),
-          ...(inOrder(dates) ? [] : [`${table} ${row.ID}: ends before it begins`]),
+          ...(cells.match(NEGATIVE) ?? []).map((cell) => `${table}, row ${row.ID}: ${cell} is negative`),
+          ...(cells.match(UNREADABLE) ?? []).map((cell) => `${table}, row ${row.ID}: invalid items ${cell}`),
+          ...(inOrder(dates) ? [] : [`${table}, row ${row.ID}: the end date is before the start date`]),
         ];
       }),
     );
@@ -161,9 +163,9 @@ describe("the data tables", () => {
         const ids = quests.filter(({ poolId }) => poolId === ID).map((quest) => Number(quest.ID));
         return ids.slice(1).flatMap((id, i) => (id === ids[i] + 1 ? [] : [[id, ids[i]]]));
       });
-    expect(faults.map(([id, before]) => `TaskConfigData ${id}: after ${before} comes ${before + 1}`)).toEqual(
-      [],
-    );
+    expect(
+      faults.map(([id, before]) => `TaskConfigData: ID ${id} after ${before} must be ${before + 1}`),
+    ).toEqual([]);
   });
 
   it("don't have more prizes on a board of heroes than it has slots", () => {
@@ -172,7 +174,7 @@ describe("the data tables", () => {
       return prizes.length > 10 || prizes.filter(({ special }) => special).length > 4;
     });
     expect(
-      crowded.map(({ ID }) => `HeroDrawData ${ID}: more than 10 prizes, or than 4 special ones`),
+      crowded.map(({ ID }) => `HeroDrawData, row ${ID}: more than 10 prizes, or more than 4 special ones`),
     ).toEqual([]);
   });
 

@@ -99,7 +99,7 @@ it("equips a book, or lets the player choose which one it replaces", async () =>
   await game.server.answer("SkillWear", { Code: 0 });
   expect(seen(...buttons)).toEqual(["btn_enhance_all", "btn_pub", "common_table_view"]);
   await press(itemOf(SPARK).wearButton);
-  expect(game.server.requests(), "a hasty second tap").toEqual([]);
+  expect(game.server.requests(), "a second tap sends nothing").toEqual([]);
 
   await press(itemOf(BUBBLE).wearButton);
   expect(seen(...buttons)).toEqual(["cancel_btn", "select_item"]);

@@ -43,7 +43,7 @@ it("restores typed text when the page has reloaded: once, in the same field, for
   expect(others.open("notice", "Be nice").text).toBe("Be nice");
   others.keepDrafts();
   expect((await openPage()).open("notice", "Be nice").text).toBe("");
-  expect((await openPage()).open("notice", "Be nice").text, "he has started the page himself").toBe(
+  expect((await openPage()).open("notice", "Be nice").text, "no draft after a reload by the player").toBe(
     "Be nice",
   );
 });

@@ -45,7 +45,7 @@ it("every screen finds its prefab and the nodes that it binds, and every prefab 
   const names = namesIn(["engine", "assets/scripts", "assets/scene"]);
   for (const name of names) {
     const resPath = resPathOf(name);
-    if (!classNamed(name)) lost.push(`${name}: nothing that the game loads imports its file`);
+    if (!classNamed(name)) lost.push(`${name}: the game never imports its file`);
     else if (resPath && !assets.bundle().find(resPath)) lost.push(`${name}: no prefab at "${resPath}"`);
   }
 
@@ -62,14 +62,14 @@ it("every screen finds its prefab and the nodes that it binds, and every prefab 
       lost.push(`${path}: ${error}`);
       continue;
     }
-    for (const missing of missingIn(prefab)) lost.push(`${path}: no "${missing}"`);
+    for (const missing of missingIn(prefab)) lost.push(`${path}: "${missing}" does not exist`);
     const isOwn = (name: string) => (resPathOf(name) ?? (name === prefab.data.name && path)) === path;
     for (const name of names.filter(isOwn)) {
       const node = UIUtils.instantiate(prefab);
       UIUtils.addScriptComponent(node, name);
       for (const { node: way, clickEvents } of node.getComponentsInChildren(Button))
         if (/close|back/.test(way.name) && clickEvents.length === 0)
-          lost.push(`${name}: no way out by ${way.path}`);
+          lost.push(`${name}: the button ${way.path} has no click event`);
       screens.add(name);
       node.destroy();
     }

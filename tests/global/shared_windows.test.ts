@@ -284,7 +284,7 @@ it("hides the waiting sign when the player taps something else", async () => {
     return sign.active;
   };
   tap(20, 10);
-  expect(await isSeen(), "an impatient second tap").toBe(true);
+  expect(await isSeen(), "the sign stays after a second tap").toBe(true);
   tap(0, -400);
   expect(await isSeen()).toBe(false);
   awaited.onLate?.(true);

@@ -249,7 +249,7 @@ describe("the number of exchanges", () => {
   });
 
   it.each([
-    ["by who has too little, and hears where more comes from", 5, 101, [[GEM]]],
+    ["without enough items, but shows where to get more", 5, 101, [[GEM]]],
     ["when the shop allows no more", 0, 101, []],
   ])("can't be chosen %s", async (_case, max, price, ways) => {
     const showWay = vi.spyOn(GF, "showObtainWay").mockClear().mockReturnValue(undefined);

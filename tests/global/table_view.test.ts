@@ -147,7 +147,7 @@ describe("building", () => {
     expect([bound, table.content?.children]).toEqual([[], []]);
     table.createCellListByData(rows(100));
     table.clearCellList();
-    expect(arrivals.isWhole(table.node), "nobody waits for a list that never comes").toBe(true);
+    expect(arrivals.isWhole(table.node), "a cleared list does not count as loading").toBe(true);
     table.createCellListByData(rows(100));
     frames(2);
     bound = [];

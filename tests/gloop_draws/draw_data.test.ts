@@ -62,7 +62,7 @@ it("draws legends once one is chosen, and shows the last rewards separately", as
   await game.server.answer("LegendBlopDraw", answer);
   await game.play(0.5);
   page.onClickOne();
-  expect(game.server.requests(), "he hasn't seen yet what he has won").toEqual([]);
+  expect(game.server.requests(), "no draw before the last result is shown").toEqual([]);
   const first = await game.findWindow<RewardShowWindow>("reward_show_window");
   await game.play(0.5);
   first.close();

@@ -83,7 +83,7 @@ it("presents the gloops, then all rewards, and offers another draw", async () =>
   expect(game.server.requests()).toEqual([]);
 });
 
-it.each(["before the answer", "long before the answer", "in the second of suspense"])(
+it.each(["before the response", "long before the response", "during the animation"])(
   "shows the reward of a draw to a player who has left the page %s",
   async (moment) => {
     const { hub, press } = await openHub();
@@ -92,8 +92,8 @@ it.each(["before the answer", "long before the answer", "in the second of suspen
       hub.close();
       await game.until(() => !hub.isValid || !hub.isShow);
     };
-    if (moment !== "in the second of suspense") await leave();
-    if (moment === "long before the answer") await game.play(12);
+    if (moment !== "during the animation") await leave();
+    if (moment === "long before the response") await game.play(12);
     await game.server.answer("RoleDraw", { Code: 0, Rewards: [[GREAT, 1]] });
     await leave();
     const received = await game.findWindow<RoleReceiveWIndow>("role_receive_window");

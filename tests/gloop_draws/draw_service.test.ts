@@ -50,7 +50,7 @@ it("grants one free draw per day, and takes tickets for all others", () => {
   expect([1, 10, 3, "x"].map((DrawCount) => call("RoleDraw", { DrawCount }).Code)).toEqual([501, 501, 3, 3]);
   give(player.record, [{ itemId: TICKET, count: 11 }]);
   expect([call("RoleDraw", { DrawCount: 10 }).Code, tickets(TICKET)]).toEqual([0, 1]);
-  expect(player.record.GameSimpleTaskManager.get(WEEK_QUEST)?.count, "quests count them all").toBe(11);
+  expect(player.record.GameSimpleTaskManager.get(WEEK_QUEST)?.count, "the quest counts every draw").toBe(11);
 
   const now = clock.now();
   vi.spyOn(clock, "now").mockReturnValue(now + 24 * 3_600_000);
@@ -67,7 +67,7 @@ it("grants a gloop with every ten draws, and a rare one within the first ninetee
   const best = (rewards: Reward[]) =>
     Math.max(...rewards.filter(isGloop).map(([id]) => tables.ItemConfigData.getItemQuality(id) ?? 0));
   expect(best(rounds.slice(0, 2).flat())).toBe(6);
-  expect(rounds.filter((rewards) => best(rewards) === 6).length, "of forty").toBeLessThan(20);
+  expect(rounds.filter((rewards) => best(rewards) === 6).length, "top draws of 40").toBeLessThan(20);
 });
 
 it("draws legends only for players who have chosen one", () => {

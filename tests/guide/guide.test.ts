@@ -252,8 +252,8 @@ it("keeps text that appears while the player taps something else", () => {
 });
 
 it.each([
-  { what: "words in the middle of it", step: { style: 2, target: {} }, tap: true, goesOn: true },
-  { what: "its last words", step: { style: 2, target: {}, server_guide_id: 1 }, tap: true, goesOn: false },
+  { what: "text within a lesson", step: { style: 2, target: {} }, tap: true, goesOn: true },
+  { what: "its last text", step: { style: 2, target: {}, server_guide_id: 1 }, tap: true, goesOn: false },
   {
     what: "a step that opens its page",
     step: { style: 5, force: 0, target: {}, finishConds: [] },
@@ -494,9 +494,9 @@ it("shows where to swipe until the row is visible, even while the list glides or
 
 it.each([
   { what: "a dialog", style: 2, common: 1, start: 0, ends: NodeEvent.touchEnd },
-  { what: "a dialog, at its own place", style: 2, common: 0, start: 0, ends: NodeEvent.touchEnd },
-  { what: "a dialog, at once", style: 2, common: 0, start: 1, ends: NodeEvent.touchStart },
-  { what: "a target with words", style: 1, common: 1, start: 0, ends: undefined },
+  { what: "a dialog, within its own area", style: 2, common: 0, start: 0, ends: NodeEvent.touchEnd },
+  { what: "a dialog, immediately", style: 2, common: 0, start: 1, ends: NodeEvent.touchStart },
+  { what: "a target with text", style: 1, common: 1, start: 0, ends: undefined },
 ])("$what ends with this event: $ends", ({ style, common, start, ends }) => {
   Object.assign(SystemInfo, { guideDialogCommonClick: common, guideDialogStart: start });
   const target = style === 1 ? { type: "thing" } : {};

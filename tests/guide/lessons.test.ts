@@ -74,7 +74,7 @@ function goOn() {
   if (top?.name === OFFERS) return ViewFactory.closeWindow(OFFERS);
   const way = top && find(top, /^(btn_)?(close|save|ok)/);
   if (!way) return Notifier.trigger(GameEventType.GUIDE_TRY_START);
-  expect(GuideManager.blockView?.blocker.activeInHierarchy, `${top?.name} is deaf`).not.toBe(true);
+  expect(GuideManager.blockView?.blocker.activeInHierarchy, `${top?.name} takes no taps`).not.toBe(true);
   game.tap(way);
 }
 

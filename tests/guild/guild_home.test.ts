@@ -113,7 +113,7 @@ it("the guild's page shows its members, its boss and its entrances", async () =>
     delete guild.members[others()[2].PlayerUid];
     tellGuild(services.players, guild.id);
   });
-  expect([standing(), names()], "whoever leaves makes room for the next one").toEqual([
+  expect([standing(), names()], "the next member takes the free place").toEqual([
     names(),
     expect.not.arrayContaining([before[2]]),
   ]);
@@ -197,7 +197,7 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   const first = goods()[0];
   await game.press(first.buyButton.node);
   expect([told(), first.price.color]).toEqual([["i18n_917"], "#f72025"]);
-  expect(goods()[6].price.text, "to the last coin").toBe(`${priceOf(7)}`);
+  expect(goods()[6].price.text, "the full price is shown").toBe(`${priceOf(7)}`);
 
   stackOf(player.record, SHOP_COIN).Count = 2 * priceOf(4);
   await change(() => {});
@@ -238,7 +238,7 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   goods()[0].onClickBuy();
   (await game.findWindow<GuildBuyWindow>("guild_buy_window")).onClickSure();
   await game.play(0.5);
-  expect(goods()[3].soldOut.active, "refused, and the new shelves are shown").toBe(false);
+  expect(goods()[3].soldOut.active, "the new stock is shown after the refusal").toBe(false);
 
   // A player who opens the shop just before it is restocked sees the new items, too.
   shop.close();

@@ -329,7 +329,7 @@ it("names are shown as typed, and can't pass for the game's own texts", async ()
     tellGuild(services.players, guild.id);
   });
   const [lastDay] = log.content.getComponentsInChildren(GuildLogItem);
-  expect(lastDay.log.text.split("\n")[0], "news come while the log is open").toContain("Mole");
+  expect(lastDay.log.text.split("\n")[0], "the open log shows new entries").toContain("Mole");
   const again = await open<GuildChangeTipWindow>("guild_change_tip_window", GuildEdit.Name);
   expect(again.nameBox.text).toBe("i18n_27");
 });
@@ -496,7 +496,7 @@ it("techniques are learned stage by stage, and can be refunded", async () => {
   const window = await open<GuildMasteryView>("guild_mastery_window");
   expect([science.selectMasteryPointId[1], science.isLocked(1021)]).toEqual([1011, true]);
   await game.press(window.lock);
-  expect(window.commonTab.isChecked, "a closed tree stays closed").toBe(true);
+  expect(window.commonTab.isChecked, "a locked tree does not open").toBe(true);
   const [strengthen, reset] = [window.detail.strengthenButton, window.detail.resetButton];
   await game.press(reset);
   expect(lastTip()).toBe("i18n_918");

@@ -104,7 +104,7 @@ it("notifies members of actions immediately, and of changed profiles once a seco
   time += 1000;
   expect(
     newsAfter(() => tellLateGuilds(players)),
-    "though nobody does anything any more",
+    "a delayed change is sent without another request",
   ).toBe(1);
   expect(newsAfter(() => tellLateGuilds(players))).toBe(0);
   time += 1000;
@@ -115,7 +115,7 @@ it("notifies members of actions immediately, and of changed profiles once a seco
   time += 1000;
   expect(
     newsAfter(() => tellLateGuilds(players)),
-    "his power has grown only after all else",
+    "a late change of power is sent as well",
   ).toBe(1);
 });
 
@@ -151,7 +151,7 @@ it("inhabitants' guilds have room: some accept players immediately, others after
   expect(idOf(friend)).toBe(0);
   pass(0.02);
   expect(idOf(friend)).toBe(CHOOSY);
-  expect(friend.record.GuildManager.JoinGuildTime, "some time ago").toBeLessThan(clock.now() / 1000);
+  expect(friend.record.GuildManager.JoinGuildTime, "joined in the past").toBeLessThan(clock.now() / 1000);
   expect(look(own).Members.get(7)?.Position).toBe(GuildPosition.Member);
   expect(look(own).PresidentRoleId).toBeGreaterThan(900_000_000);
 });
@@ -227,13 +227,13 @@ it("players who were away for a week make room in a full guild of inhabitants, o
   first.record.timeManger.LastLoginTime += 1;
   const known = new GameEntity.GameGuildRecommendObj();
   known.MsgReadFromBuffer(toImage(ask(own, "GuildSearch", { GuildId: FREE }).Data)[1] as SentImage);
-  expect(known.MemberCount, "the list shows a free place").toBe(Object.keys(guild.members).length - 1);
+  expect(known.MemberCount, "the list shows a free slot").toBe(Object.keys(guild.members).length - 1);
   expect([join(own, FREE), idOf(own), idOf(second), idOf(first)]).toEqual([0, FREE, 0, FREE]);
-  expect(join(friend, FREE), "the other one was here a second later").toBe(Code.GuildFull);
+  expect(join(friend, FREE), "the next member has been away for less than a week").toBe(Code.GuildFull);
   pass(1);
   expect([join(friend, FREE), idOf(first), visitor(players, 99).isIn]).toEqual([0, 0, false]);
   expect(second.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).toContain(14);
-  expect(join(second, CHOOSY), "he need not wait").toBe(0);
+  expect(join(second, CHOOSY), "no waiting time after being replaced").toBe(0);
   // The server is killed while this player has the page open all the time.
   startDayIfDue(others[0]);
   others[0].isHere = false;
@@ -378,7 +378,7 @@ it("a president who stays away for a week can be replaced", () => {
   expect(ask(friend, "ImpeachPresident").Code).toBe(1782);
   own.isHere = false;
   own.record.timeManger.LastLoginTime = clock.now() / 1000;
-  expect(ask(friend, "ImpeachPresident").Code, "the services ended under him").toBe(1782);
+  expect(ask(friend, "ImpeachPresident").Code, "online when the server was killed").toBe(1782);
   own.record.timeManger.LastOfflineTime = clock.now() / 1000;
   pass(167);
   expect(ask(friend, "ImpeachPresident").Code).toBe(1782);
@@ -398,7 +398,7 @@ it("inhabitants join a player's guild, and leave places free", () => {
   const { MemberCount, Members, SignCountWeek, GuildLog } = look(own);
   expect([MemberCount, Members.size]).toEqual([10, 10]);
   const arrivals = Members.values().map(({ JoinOrApplyTime }) => JoinOrApplyTime);
-  expect(new Set(arrivals).size, "though nobody has looked for weeks").toBe(10);
+  expect(new Set(arrivals).size, "joining times differ, though they are computed together").toBe(10);
   expect(GuildLog.values().map(({ LogTime }) => LogTime)).toEqual(expect.arrayContaining(arrivals));
   expect(SignCountWeek).toBeGreaterThan(0);
   const [, visitor] = Members.values();
@@ -566,7 +566,7 @@ it("players who leave a guild are paid for their last day there, even if nobody 
   admit(own.players, openGuild(own.players, idOf(own)) as Guild, friend.id);
   beatBoss(idOf(own), 1, [7, 8]);
   pass(24);
-  expect(prizes(friend), "the next guild was quicker").toHaveLength(1);
+  expect(prizes(friend), "the prize of the former guild is still missing").toHaveLength(1);
   startDayIfDue(friend);
   expect(prizes(friend)).toHaveLength(2);
 });
@@ -585,7 +585,7 @@ it("a repeated boss pays again, as in a new guild, and a guild that closes pays 
   expect(ask(own, "GuildDisband").Code).toBe(0);
   expect([own, friend].map((player) => prizes(player).length)).toEqual([4, 4]);
   const paid = own.record.GuildManager.ExpeditionBossRecords.keys().map(Number);
-  expect(Math.min(...paid), "older versions would take it for a boss").toBeGreaterThan(last);
+  expect(Math.min(...paid), "keys of paid prizes must not be boss IDs").toBeGreaterThan(last);
 });
 
 it("sells techniques stage by stage, and they make players stronger", () => {

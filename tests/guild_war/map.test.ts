@@ -90,7 +90,7 @@ describe("the times of the war", () => {
     expect(await isGreeted()).toBe(false);
     openWindow("gvg_pop_window");
     await game.play(1);
-    expect(ViewFactory.findWindow("gvg_pop_window"), "there is nothing to wait for").toEqual([]);
+    expect(ViewFactory.findWindow("gvg_pop_window"), "no next phase to announce").toEqual([]);
   });
 });
 
@@ -167,8 +167,8 @@ describe("on the map", () => {
     await game.play(0.2);
 
     const path = own().getMoveToCityPath(target);
-    expect(path[0].uuid, "from home").toBe(GameDataGVG.getSelfGuildTileData()?.uuid);
-    expect(GameDataGVG.getBuildingsOfTile(path.at(-1)?.uuid ?? 0), "to a building").toBe(path.at(-1)?.uuid);
+    expect(path[0].uuid, "first tile").toBe(GameDataGVG.getSelfGuildTileData()?.uuid);
+    expect(GameDataGVG.getBuildingsOfTile(path.at(-1)?.uuid ?? 0), "last tile").toBe(path.at(-1)?.uuid);
     await answered(GameDataGVG.c2sGVGMarch(target));
     await game.play(0.2);
     expect(own().State).toBe(GVGState.March);
@@ -182,22 +182,22 @@ describe("on the map", () => {
     await game.play(10.5);
     battle.service.beat();
     await game.play(2.5);
-    expect(own().State, "the next attack follows").toBe(GVGState.PVC);
+    expect(own().State, "the attack repeats").toBe(GVGState.PVC);
     battle.isAnswering = false;
     battle.lines.at(-1)?.close();
     await game.play(13);
-    expect(own().State, "nobody hears of the third").toBe(GVGState.STAY);
+    expect(own().State, "the third attack fails silently").toBe(GVGState.STAY);
     expect(tip).not.toHaveBeenCalledWith("i18n_11185");
     await GameDataGVG.c2sGVGFightCity(target);
-    expect(tip, "but of one that the player has ordered").toHaveBeenLastCalledWith("i18n_11185");
+    expect(tip, "a manual attack reports the bad connection").toHaveBeenLastCalledWith("i18n_11185");
     tip.mockClear();
     vi.spyOn(GameDataPlayer, "getItemCount").mockReturnValueOnce(1000);
     await GameDataGVG.c2sGVGSpeedUpMarch();
-    expect(tip, "and nobody is asked to pay again").not.toHaveBeenCalled();
+    expect(tip, "a speed-up without a response shows no message").not.toHaveBeenCalled();
     battle.isAnswering = true;
     await game.play(7.5);
-    expect(own().State, "until the line stands again").toBe(GVGState.PVC);
-    expect(tip, "the city still stands").toHaveBeenCalledWith("i18n_12385");
+    expect(own().State, "the attack repeats again after the reconnect").toBe(GVGState.PVC);
+    expect(tip, "the player is told that the city still stands").toHaveBeenCalledWith("i18n_12385");
     tip.mockClear();
     await game.play(10);
     battle.service.beat();
@@ -290,7 +290,7 @@ describe("on the map", () => {
     await game.play(2);
     evening.services.reopen();
     await game.play(2);
-    expect(GameDataGVG.getGvgMainData(), "its end leads back, once the line stands").toBeDefined();
+    expect(GameDataGVG.getGvgMainData(), "back on the map after the reconnect").toBeDefined();
   });
 
   it("a player whose guild shares another guild's home is at home there, and has friends in its teams", async () => {

@@ -134,14 +134,14 @@ it("before the war, players who have signed up are notified, and can look at the
     engine.resize(width, engine.design.height);
     await game.play(0.1);
   }
-  expect(middle(), "on a phone that was turned on its side and back").toBeCloseTo(place);
+  expect(middle(), "the same place after turning the phone twice").toBeCloseTo(place);
   const high = () => (GVGUtil.map ? GVGUtil.map.maxY - GVGUtil.map.minY : 0);
   const low = high();
   GVGUtil.map?.lookAt({ px: 0, py: 0 });
   await game.play(0.6);
   engine.resize(engine.design.width, 1.2 * engine.design.height);
   await game.play(0.1);
-  expect(high() / low, "at its lower end, on a screen that has become higher").toBeCloseTo(1.2);
+  expect(high() / low, "the view grows with the screen").toBeCloseTo(1.2);
   engine.resize(engine.design.width, engine.design.height);
   for (const share of [2, 1, 2]) {
     hud().onClickZoom();
@@ -182,7 +182,7 @@ describe("in the war", () => {
       cityId: target,
     });
     const pinHeight = () => window.map.selfMark.pin.y;
-    expect(pinHeight(), "over the roofs").toBeGreaterThan(100);
+    expect(pinHeight(), "the pin is above the buildings").toBeGreaterThan(100);
     await tapNode(details.node, "window/btn_march");
     expect([own().State, ownArmy().StayCityId]).toEqual([March, target]);
 
@@ -203,7 +203,7 @@ describe("in the war", () => {
     expectOnRoad(2000);
     await game.play(2.6);
     expectOnRoad(2000);
-    expect(pinHeight(), "over the team, not over the one behind").toBeLessThan(90);
+    expect(pinHeight(), "the pin is right above the team").toBeLessThan(90);
     // The phone was asleep for a while.
     device.advance(3000);
     await game.play(0.3);
@@ -280,7 +280,7 @@ describe("in the war", () => {
     const tip = vi.spyOn(GF, "showTip");
     await change(ownArmy(), { State: Relive, RevivalTimes: 0, StateEndTime: ServerTime.getServerTimeMS() });
     expect([hud().relive.active, hud().reliveTime.text]).toEqual([true, "No free revivals left"]);
-    expect(hud().reliveCost.text, "a tap takes a pill").toBe("1");
+    expect(hud().reliveCost.text, "a revival costs one pill").toBe("1");
     stackOf(evening.player.record, PILLS).Count = 0;
     evening.services.service.deliver();
     await game.play(0.3);
@@ -418,7 +418,7 @@ it("the way to the map closes when the war ends", async () => {
   tip.mockClear();
   Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.GuildGVGType);
   await game.play(0.5);
-  expect(tip.mock.calls, "nor does a fight that he has watched lead back").toEqual([["i18n_12416"]]);
+  expect(tip.mock.calls, "the end of a replay does not lead back to the map").toEqual([["i18n_12416"]]);
 });
 
 it("the guild's page opens the sign-up once for each war, and not again for a player who came for it", async () => {
@@ -446,7 +446,7 @@ it("the guild's page opens the sign-up once for each war, and not again for a pl
     }
     await look();
     await look();
-    expect(GuildManager.isGvgRed(), "whoever was in the last war is called to this one").toBe(true);
+    expect(GuildManager.isGvgRed(), "the badge is lit for players of the last war").toBe(true);
     Jump.to(PersonalView);
     await game.play(1);
   }

@@ -125,12 +125,12 @@ function soldiers() {
   const players = [member(1), member(2)];
   const guild = foundGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder: 1 });
   for (const { id } of players) admit(service.players, guild, id);
-  expect(ask(players[0], "GVGSignUp").Code, "two are no army").toBe(1981);
+  expect(ask(players[0], "GVGSignUp").Code, "two members are not enough").toBe(1981);
   const friends = peopleOf(service.players)
     .madeUp()
     .filter((person) => !person.guildId);
   for (const { id } of friends.slice(0, 12)) admit(service.players, guild, id);
-  expect(ask(players[0], "GVGSignUp").Code, "nor is a crowd that never shows itself").toBe(1981);
+  expect(ask(players[0], "GVGSignUp").Code, "inactive members do not count").toBe(1981);
   for (let day = 0; day < 10; day++) signIn(guild);
   for (const player of players) expect(ask(player, "GVGSignUp").Code).toBe(0);
   goTo(Preview, 10);
@@ -142,24 +142,24 @@ describe("a guild war", () => {
     const [own, friend] = soldiers();
     expect(ask(own.player, "GVGSignUp").Code).toBe(1981);
     expect(own.order("GVGRegiser", { UserId: 1, ActorId: 12345 }).Code).toBe(2);
-    expect(friend.order("GVGRegiser", { UserId: 2 }).Code, "nobody has given him a ticket").toBe(2);
+    expect(friend.order("GVGRegiser", { UserId: 2 }).Code, "no entry without a ticket").toBe(2);
     expect([own.enter().Code, friend.enter().Code]).toEqual([0, 0]);
     expect(own.map.GVGGuild.size).toBe(6);
     const { StayCityId: home, GuildId } = own.army;
     expect(own.map.GVGGuild.get(GuildId)?.HomeId).toBe(home);
-    expect(own.order("GVGMarch", { TargetId: home + 1 }).Code, "only a look").toBe(500);
+    expect(own.order("GVGMarch", { TargetId: home + 1 }).Code, "no marches before the war starts").toBe(500);
 
     goTo(Safe, 1);
     const target = nextDoor(home);
     expect(own.order("GVGMarch", { TargetId: target, TimeLong: 1 }).Code).toBe(0);
     const marchEnd = own.army.StateEndTime;
-    expect(friend.map.GVGPlayer.get(1)?.State, "the friend sees it").toBe(GVGState.March);
+    expect(friend.map.GVGPlayer.get(1)?.State, "the friend is notified").toBe(GVGState.March);
     expect(own.order("GVGSpeedUpMarch").Code).toBe(0);
     expect(stackOf(own.player.record, DIAMONDS).Count).toBe(9800);
     expect(own.army.StateEndTime).toBeLessThan(marchEnd);
     const kept = new WarRoom(new Players(service.players.store)).current()?.main.GVGPlayer.get(1);
-    expect(kept?.StateEndTime, "after a kill he has what he paid for").toBe(own.army.StateEndTime);
-    expect(own.order("GVGMarch", { TargetId: home }).Code, "still on the way, which he knows").toBe(9999);
+    expect(kept?.StateEndTime, "the paid speed-up is saved immediately").toBe(own.army.StateEndTime);
+    expect(own.order("GVGMarch", { TargetId: home }).Code, "the army is still marching").toBe(9999);
     live(20);
     expect([own.army.State, own.army.StayCityId]).toEqual([GVGState.STAY, target]);
 
@@ -169,7 +169,7 @@ describe("a guild war", () => {
     own.order("GVGFightCity", { TargetId: target });
     time.advance(10_050);
     own.order("GVGFightCity", { TargetId: target });
-    expect(walls(), "whoever goes on at once has struck his blow").toBe(whole - 10);
+    expect(walls(), "a finished attack counts").toBe(whole - 10);
     live(11);
 
     const room = warRoomOf(service.players);
@@ -180,7 +180,7 @@ describe("a guild war", () => {
     expect(own.map.GVGCity.get(target)?.GuildId).toBe(GuildId);
     expect([own.army.KillCityNum, own.army.PlayerScore > 0]).toEqual([1, true]);
     const comrades = own.map.GVGPlayer.values().filter((army) => army.GuildId === GuildId);
-    expect(own.map.GVGGuild.get(GuildId)?.GuildScore, "that of all its teams").toBe(
+    expect(own.map.GVGGuild.get(GuildId)?.GuildScore, "the sum of all armies").toBe(
       comrades.reduce((sum, { PlayerScore }) => sum + PlayerScore, 0),
     );
 
@@ -188,23 +188,23 @@ describe("a guild war", () => {
     live(5);
     expect(
       room.current()?.cities.filter((city) => city.GuildId).length,
-      "inhabitants march too",
+      "inhabitants take cities",
     ).toBeGreaterThan(8);
     const held = () => room.current()?.cities.map((city) => city.GuildId);
     live(10);
     const resumed = new WarRoom(service.players).current();
     expect(
       resumed?.cities.map((city) => city.GuildId),
-      "also after a restart of the services",
+      "the cities are kept after a restart",
     ).toEqual(held());
     const armyIn = (each: WarRoom) => each.current()?.main.GVGPlayer.get(own.player.id);
     Object.assign(armyIn(room) ?? {}, { PlayerScore: 777 });
     battle.close();
-    expect(armyIn(new WarRoom(service.players))?.PlayerScore, "with what was done last").toBe(777);
+    expect(armyIn(new WarRoom(service.players))?.PlayerScore, "the latest score is saved").toBe(777);
     goTo(GVGEnd, 2);
     own.heard.length = 0;
     battle.beat();
-    expect(own.heard, "the last minute is told before the end").toEqual(["GVGBroadcast", "GVGSettlement"]);
+    expect(own.heard, "the last changes come before the result").toEqual(["GVGBroadcast", "GVGSettlement"]);
     expect(own.player.record.MailMgr.Mails.size).toBeGreaterThan(1);
     const results = new GameEntity.GvGSettlement();
     const image = ask(own.player, "GVGGetLastTimeRank", { GuildId }).Data;
@@ -220,13 +220,13 @@ describe("a guild war", () => {
     goTo(Scuffle, 1);
     const war = warRoomOf(service.players).current();
     const foe = war?.armies.find(({ GuildId }) => GuildId !== own.army.GuildId);
-    if (!war || !foe) throw new Error("nobody to fight");
+    if (!war || !foe) throw new Error("no army of another guild in the war");
     const army = war.main.GVGPlayer.get(own.player.id);
     const { StayCityId: home } = own.army;
     const walls = war.main.GVGGuild.get(foe.GuildId)?.HomeId;
     for (const each of [army, foe]) Object.assign(each ?? {}, { State: GVGState.STAY, StayCityId: walls });
-    expect(own.order("GVGFightCity", { TargetId: walls }).Code, "their guild stands before them").toBe(9999);
-    expect(own.army.StayCityId, "the news comes with the refusal").toBe(walls);
+    expect(own.order("GVGFightCity", { TargetId: walls }).Code, "the city is defended").toBe(9999);
+    expect(own.army.StayCityId, "the refusal brings the current position").toBe(walls);
     for (const each of [army, foe])
       Object.assign(each ?? {}, { State: GVGState.STAY, StateEndTime: 0, StayCityId: home });
     const { ret, Code } = own.order("GVGFightPlayer", { TargetId: foe.PlayerId });
@@ -239,7 +239,7 @@ describe("a guild war", () => {
     const { URL = "" } = fights.GameGVGReport.get(0) ?? {};
     expect(URL).toMatch(/^http:\/\/war\.example\/gvg\/reports\//);
     const kept = new WarRoom(new Players(service.players.store)).fights.list("");
-    expect(URL, "after a restart it can still be watched").toContain(kept.GameGVGReport.get(0)?.URL);
+    expect(URL, "the report is kept after a restart").toContain(kept.GameGVGReport.get(0)?.URL);
 
     Object.assign(army ?? {}, { State: GVGState.PVP, PVPRet: GVGPVPRet.Defeat, RevivalTimes: 0 });
     live(70);
@@ -254,9 +254,9 @@ describe("a guild war", () => {
       throw new Error("no ground to stand on");
     });
     expect(own.order("GVGRelive").Code).toBe(3);
-    expect(stackOf(own.player.record, PILLS).Count, "what fails costs nothing").toBe(1);
+    expect(stackOf(own.player.record, PILLS).Count, "a failed revival costs nothing").toBe(1);
     battle.beat();
-    expect(own.army.State, "and brings nothing").toBe(GVGState.Relive);
+    expect(own.army.State, "a failed revival changes nothing").toBe(GVGState.Relive);
     expect(own.order("GVGRelive").Code).toBe(0);
     expect(own.army.State).toBe(GVGState.Embattle);
     const [gloop] = own.player.record.GloopManager.keys();
@@ -264,7 +264,7 @@ describe("a guild war", () => {
     expect(own.order("GVGSetLineup", { BlopIds: gloop }).Code).toBe(0);
     expect([own.army.State, own.army.Lineup.size]).toEqual([GVGState.STAY, 1]);
     expect([own.order("GVGReborn").Code, own.army.State]).toEqual([0, GVGState.Embattle]);
-    expect(own.order("GVGReborn").Code, "he has only just begun anew").toBe(9999);
+    expect(own.order("GVGReborn").Code, "the army has restarted already").toBe(9999);
   }, 60_000);
 });
 
@@ -397,7 +397,7 @@ it("guilds that share a home live in peace, march, conquer cities, and fall toge
   expect(() => war.attackArmy(guest, host.PlayerId, now())).toThrow();
   const target = nextDoor(home);
   war.march(host, target, now());
-  expect(() => war.attackCity(guest, home, now()), "its walls are theirs, too").toThrow();
+  expect(() => war.attackCity(guest, home, now()), "a guild can't attack the home that it shares").toThrow();
 
   const storm = (army: GameGVGPlayer, cityId: number) => {
     const city = war.main.GVGCity.get(cityId) as GameGVGCity;
@@ -439,7 +439,7 @@ it("marches can end at the walls of others, but never lead through them", () => 
   ]);
   expect(way(4)).toEqual([]);
   main.GVGGuild.add(own, Object.assign(new GameEntity.GameGVGGuild(), { GuildID: own, HomeId: 2 }));
-  expect(way(3), "but through the home that they share").toEqual([10, 11, 20, 21, 30]);
+  expect(way(3), "the path may cross a shared home").toEqual([10, 11, 20, 21, 30]);
 });
 
 const nextDoor = (city: number) => warRoomOf(service.players).current()?.rules.roads.neighbours(city)[0] ?? 0;

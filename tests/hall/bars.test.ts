@@ -67,7 +67,7 @@ it("says why a tab is locked, and leaves its toggle unchanged", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue();
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   expect(toggles.map((_, tab) => nodeOf(tab).getChildByName("lock")?.active)).toEqual(only(TERRITORY));
-  expect(nodeOf(TERRITORY).getChildByName("redpoint")?.opacity, "nobody is called there").toBe(0);
+  expect(nodeOf(TERRITORY).getChildByName("redpoint")?.opacity, "no badge on a locked tab").toBe(0);
   await tapTab(TERRITORY);
   await select(TERRITORY, { jumpData: 1 });
   expect([tips.mock.calls, shows.mock.calls, checked()]).toEqual([
@@ -146,7 +146,7 @@ it("opens the menu with a tap on the avatar, except in a fight that can't be lef
     Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
     return ranking.active;
   });
-  expect(showsRanks, "the rankings unlock while the menu is open").toEqual([false, true]);
+  expect(showsRanks, "the rankings appear when unlocked").toEqual([false, true]);
   hall.tap(menu.node.find("windowNode/content/menu/close") as never);
   await hall.play(0.5);
   expect(menu.node.activeInHierarchy).toBe(false);

@@ -79,7 +79,7 @@ it("opens by itself once an hour after a lost boss fight, but not while the guid
   guiding.mockReturnValue(false);
   expect([await lose(5), await lose(BOSS, AppConst.WorldBossType)]).toEqual([false, false]);
   const leaving = vi.spyOn(GameViewFactory, "isMoving", "get").mockReturnValue(true);
-  expect(await lose(BOSS), "a page of the hall is on its way").toBe(false);
+  expect(await lose(BOSS), "no advice while a page is moving").toBe(false);
   leaving.mockRestore();
   expect([await lose(BOSS), await lose(BOSS)]).toEqual([true, false]);
 });
@@ -102,7 +102,7 @@ it("the advice for the main line makes way for a fight of another kind, however 
   ViewFactory.popWindow("fight_result_fail");
   begin(AppConst.ArenaPVPType);
   await hall.play(1);
-  expect(isOpen(), "it was still loading").toBe(false);
+  expect(isOpen(), "advice that is still loading does not open").toBe(false);
 });
 
 it("shows a message after each lost fight, whatever window is open", async () => {
@@ -144,12 +144,12 @@ it("gives advice once after a lost boss fight, and points at the boss's button a
   await lose();
   await hall.until(() => GuideManager.current?.id === -3);
   await begin(BOSS, AppConst.DungeonTypeCoin);
-  expect(GuideManager.current, "another fight comes first").toBeUndefined();
+  expect(GuideManager.current, "no hint during another fight").toBeUndefined();
   await begin(5);
   await hall.until(() => GuideManager.current?.id === -3);
   const window = await hall.openWindow<BaseWindow>("set_up_window");
   await hall.play(0.5);
-  expect(GuideManager.current, "a window that opens meanwhile comes first").toBeUndefined();
+  expect(GuideManager.current, "no hint while a window is open").toBeUndefined();
   window.close();
   await hall.until(() => GuideManager.current?.id === -3);
   await hall.play(0.5);
@@ -179,7 +179,7 @@ it("shows the chest to a defeated player without coins, once for each defeat", a
   };
   await gathered(1);
   await lose();
-  expect(GuideManager.current, "hardly anything is in it").toBeUndefined();
+  expect(GuideManager.current, "no hint for an almost empty chest").toBeUndefined();
   await gathered(20);
   await begin(5);
   expect(GuideManager.current?.id).toBe(-5);

@@ -34,14 +34,19 @@ const [journey, trial] = ["WestJourneyFightResult", "MountJourneyFightResult"] a
 const [ILLEGAL, LOCKED, TOO_FEW, HIGHEST] = [3, 500, 501, 1002];
 
 it.each([
-  ["a newcomer", journey, LOCKED, ({ record }: Player) => Object.assign(record, { MaxProgress: 220101011 })],
+  [
+    "a new player",
+    journey,
+    LOCKED,
+    ({ record }: Player) => Object.assign(record, { MaxProgress: 220101011 }),
+  ],
   [
     "no ticket",
     journey,
     TOO_FEW,
     ({ record }: Player) => Object.assign(stackOf(record, JOURNEY_TICKET), { Count: 0 }),
   ],
-  ["nobody in front", journey, ILLEGAL, ({ record }: Player) => setLineup(record, JOURNEY, [0, HERO])],
+  ["no captain", journey, ILLEGAL, ({ record }: Player) => setLineup(record, JOURNEY, [0, HERO])],
   ["no floor left", journey, HIGHEST, ({ record }: Player) => record.DungeonMgr.Records.add(JOURNEY, 154)],
   [
     "no key",
@@ -49,7 +54,7 @@ it.each([
     TOO_FEW,
     ({ record }: Player) => Object.assign(stackOf(record, TRIAL_TICKET), { Count: 0 }),
   ],
-  ["a level ahead", trial, ILLEGAL, ({ record }: Player) => record.DungeonMgr.Records.add(TRIAL, 1)],
+  ["a locked level", trial, ILLEGAL, ({ record }: Player) => record.DungeonMgr.Records.add(TRIAL, 1)],
 ])("refuses the fight and keeps the tickets: %s", (_name, message, code, prepare) => {
   prepare(player);
   const tickets = countOf(player.record, JOURNEY_TICKET) + countOf(player.record, TRIAL_TICKET);

@@ -88,7 +88,11 @@ async function road(late: LateGame): Promise<Trial> {
   }
   return {
     seconds: longest,
-    faults: faultsOf({ "stands still": longest > 40, "too few kills": kills < 70, cut: late.cuts() > cuts }),
+    faults: faultsOf({
+      "the stage does not advance": longest > 40,
+      "too few kills": kills < 70,
+      "loses the connection": late.cuts() > cuts,
+    }),
     seen: `${kills} kills`,
   };
 }
@@ -104,7 +108,7 @@ async function roadBoss(late: LateGame): Promise<Trial> {
   const seconds = await wait(late, () => !isBoss(), 60);
   return {
     seconds,
-    faults: faultsOf({ "doesn't begin": !began, "has no end": seconds >= 60 }),
+    faults: faultsOf({ "does not start": !began, "does not end": seconds >= 60 }),
     seen: record.MaxProgress > before ? "won" : "lost",
   };
 }
@@ -125,9 +129,9 @@ const dungeon = (id: number) => async (late: LateGame) => {
   return {
     seconds,
     faults: faultsOf({
-      "has no end": seconds >= PATIENCE,
-      "costs too much": paid !== (result ? 1 : 0),
-      "brings nothing": Boolean(result) && Object.keys(result.showParam?.rewards ?? {}).length === 0,
+      "does not end": seconds >= PATIENCE,
+      "costs the wrong number of tickets": paid !== (result ? 1 : 0),
+      "gives no rewards": Boolean(result) && Object.keys(result.showParam?.rewards ?? {}).length === 0,
     }),
     seen: `level ${level} ${result ? "won" : "lost"}`,
   };
@@ -145,8 +149,8 @@ async function lamp(late: LateGame): Promise<Trial> {
   return {
     seconds,
     faults: faultsOf({
-      "has no end": !result,
-      "costs too much": countOf(player.record, ticketOf(DungeonTypeLampId)) !== 2,
+      "does not end": !result,
+      "costs the wrong number of tickets": countOf(player.record, ticketOf(DungeonTypeLampId)) !== 2,
     }),
     seen: `${result?.showParam?.lv} bars`,
   };
@@ -162,9 +166,9 @@ async function worldBoss(late: LateGame): Promise<Trial> {
   return {
     seconds,
     faults: faultsOf({
-      "has no end": !shown("worldboss_result_window"),
-      "ends at once": seconds < 50,
-      "counts nothing": Number(DmgRecord) <= 1,
+      "does not end": !shown("worldboss_result_window"),
+      "ends too early": seconds < 50,
+      "is not counted": Number(DmgRecord) <= 1,
     }),
     seen: `damage ${Number(DmgRecord).toPrecision(2)}`,
   };
@@ -184,7 +188,7 @@ async function guildBoss(late: LateGame): Promise<Trial> {
   const dealt = damage() - before;
   return {
     seconds,
-    faults: faultsOf({ "has no end": !shown("guild_boss_win_window"), "counts nothing": dealt <= 1 }),
+    faults: faultsOf({ "does not end": !shown("guild_boss_win_window"), "is not counted": dealt <= 1 }),
     seen: `damage ${dealt.toPrecision(2)}`,
   };
 }
@@ -206,9 +210,9 @@ async function arena(late: LateGame): Promise<Trial> {
   return {
     seconds,
     faults: faultsOf({
-      "has no end": !result,
-      "cannot be watched": seconds < 8 || seconds > 60,
-      "tells something else": Boolean(result) && result.victory.active !== change > 0,
+      "does not end": !result,
+      "has a replay that is too short or too long": seconds < 8 || seconds > 60,
+      "shows the wrong result": Boolean(result) && result.victory.active !== change > 0,
     }),
     seen: `${result?.victory.active ? "won" : "lost"}, ${change} points`,
   };
@@ -228,8 +232,8 @@ async function journey(late: LateGame): Promise<Trial> {
   return {
     seconds,
     faults: faultsOf({
-      "has no end": seconds >= PATIENCE,
-      "tells something else": Boolean(won()) !== later > floor,
+      "does not end": seconds >= PATIENCE,
+      "shows the wrong result": Boolean(won()) !== later > floor,
     }),
     seen: `floor ${floor} ${won() ? "won" : "lost"}`,
   };
@@ -245,7 +249,7 @@ async function mountTrial(late: LateGame): Promise<Trial> {
   const seconds = await wait(late, () => shown("dungeon_result_window") || shown("mount_detail_window"));
   return {
     seconds,
-    faults: faultsOf({ "has no end": seconds >= PATIENCE }),
+    faults: faultsOf({ "does not end": seconds >= PATIENCE }),
     seen: `level ${level} ${shown("dungeon_result_window") ? "won" : "lost"}`,
   };
 }
@@ -262,17 +266,17 @@ async function race(late: LateGame): Promise<Trial> {
   const cuts = late.cuts();
   void startRace([]);
   await game.play(2);
-  if (!shown(RACE_VIEW)) return { seconds: 0, faults: ["doesn't begin"], seen: "" };
+  if (!shown(RACE_VIEW)) return { seconds: 0, faults: ["does not start"], seen: "" };
   const seconds = await wait(late, () => !shown(RACE_VIEW));
   const { Score } = record.ChampionMgr;
   return {
     seconds,
     faults: faultsOf({
-      "has no end": seconds >= PATIENCE,
-      cut: late.cuts() > cuts,
-      "counts nothing": Score <= before && before === 0,
+      "does not end": seconds >= PATIENCE,
+      "loses the connection": late.cuts() > cuts,
+      "is not counted": Score <= before && before === 0,
     }),
-    seen: `${before} to ${Score} metres`,
+    seen: `${before} to ${Score} meters`,
   };
 }
 
@@ -299,9 +303,9 @@ async function land(late: LateGame): Promise<Trial> {
   return {
     seconds,
     faults: faultsOf({
-      "has no end": !result,
-      "cannot be watched": seconds < 8 || seconds > 60,
-      "tells something else": Boolean(result?.win.active) !== isLiege,
+      "does not end": !result,
+      "has a replay that is too short or too long": seconds < 8 || seconds > 60,
+      "shows the wrong result": Boolean(result?.win.active) !== isLiege,
     }),
     seen: isLiege ? "won" : "lost",
   };

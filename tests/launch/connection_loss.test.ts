@@ -51,17 +51,17 @@ describe("a lost connection", () => {
 
   it.each<[moment: string, ...steps: (() => void)[]]>([
     ["while it opens", open, fail],
-    ["while it opens, swallowed by the network", open, wait(11)],
+    ["while it opens, without a response", open, wait(11)],
     ["as soon as it is open", connect, end],
-    ["with the login on its way", connect, wait(1), fail],
-    ["in line before the server", connect, () => answer("Login", { Code: 16, Seconds: 5 }), end],
+    ["during the login", connect, wait(1), fail],
+    ["in the server's queue", connect, () => answer("Login", { Code: 16, Seconds: 5 }), end],
     ["in the game", enterGame, end],
     ["in the game, with an error", enterGame, fail],
-    ["in the game, without a word", enterGame, wait(14)],
-    ["on the way back", enterGame, end, wait(1.1), fail],
-    ["on the way back, swallowed by the network", enterGame, end, wait(20)],
+    ["in the game, without a notification", enterGame, wait(14)],
+    ["while reconnecting", enterGame, end, wait(1.1), fail],
+    ["while reconnecting, without a response", enterGame, end, wait(20)],
     ["just back from the background", enterGame, returnToGame, fail],
-    ["back from the background, with a failed try", enterGame, returnToGame, fail, fail],
+    ["back from the background, after a failed attempt", enterGame, returnToGame, fail, fail],
     ["when the server logs the player out", enterGame, () => answer("TickOut", { Reason: 55 }), end],
   ])("%s: the player gets back into the game, with or without a question", (_moment, ...steps) => {
     for (const step of steps) step();
@@ -150,10 +150,10 @@ describe("a lost connection", () => {
   }
 
   it.each([
-    { trouble: "nobody is there", end: fail, tries: 120, asked: 1 },
-    { trouble: "the network swallows everything", end: () => {}, tries: 90, asked: 1 },
+    { trouble: "the server is down", end: fail, tries: 120, asked: 1 },
+    { trouble: "the network drops all data", end: () => {}, tries: 90, asked: 1 },
     {
-      trouble: "the server hangs up on everybody",
+      trouble: "the server closes every connection",
       end: () => [line().open(), end()],
       tries: 120,
       asked: 120,
@@ -171,8 +171,8 @@ describe("a lost connection", () => {
   });
 
   it.each<[who: string, ...steps: (() => void)[]]>([
-    ["somebody plays on another device", () => answer("TickOut", { Reason: 1 }), end],
-    ["the server is being mended", () => answer("TickOut", { Reason: 103 }), fail],
+    ["the player is logged in on another device", () => answer("TickOut", { Reason: 1 }), end],
+    ["the server is in maintenance", () => answer("TickOut", { Reason: 103 }), fail],
     ["the game is in the background", fail, () => hostEvents.emit("hide")],
     ["the player has signed out", fail, () => LoginManager.logoutGame()],
   ])("leads to no attempts while %s", (_who, ...steps) => {

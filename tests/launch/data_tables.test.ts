@@ -124,7 +124,7 @@ describe("tables from the operators' address", () => {
     task.onStart();
     await vi.waitUntil(() => boxes.length > 0);
     const address = "http://tables/ClientConfig/ItemConfigData.json";
-    expect(boxes[0].content).toBe(`i18n_687\ni18n_688${address} answered 404`);
+    expect(boxes[0].content).toBe(`i18n_687\ni18n_688${address} returned status 404`);
     refused = "none";
     press("confirm");
     await vi.waitUntil(() => loaded.mock.calls.length > 0, PATIENCE);

@@ -139,14 +139,14 @@ describe("the game continues with its installed files", () => {
   const leaving = (name: string) => () => publish({ ...fine, [name]: "bad" });
   it.each<[string, () => void]>([
     ["when there is nothing newer", () => Object.assign(SystemInfo, { version: "v3.2.91" })],
-    ["when nobody answers", () => (served = {})],
-    ["when something else answers", () => (served["version.manifest"] = "<html>")],
-    ["when the package would travel unencrypted", () => (SystemInfo.androidManifestUrl = "http://updates/")],
+    ["when there is no response", () => (served = {})],
+    ["when the response is invalid", () => (served["version.manifest"] = "<html>")],
+    ["when the address isn't encrypted", () => (SystemInfo.androidManifestUrl = "http://updates/")],
     ["for a file above the folder", leaving("../main.js")],
-    ["for a file further up", leaving("assets/../../main.js")],
+    ["for a file above the parent folder", leaving("assets/../../main.js")],
     ["for a file at the root of the device", leaving("/main.js")],
-    ["for a file of another system", leaving("..\\main.js")],
-    ["for a file of another address", leaving("https://elsewhere/main.js")],
+    ["for a path of another system", leaving("..\\main.js")],
+    ["for a file from another address", leaving("https://elsewhere/main.js")],
     ["for a file without a digest", () => publish({ ...fine, "a.js": "a" }, { "a.js": { md5: "" } })],
   ])("%s", async (_case, arrange) => {
     publish(fine);
@@ -162,15 +162,15 @@ describe("the game continues with its installed files", () => {
   }) as Uint8Array<ArrayBuffer>;
   it.each<[string, () => void]>([
     [
-      "a file that is not what was announced",
+      "a file that differs from the manifest",
       () => publish({ ...fine, "a.js": "a" }, { "a.js": { md5: md5("b") } }),
     ],
     [
-      "an archive that writes elsewhere",
+      "an archive that writes outside its folder",
       () => publish({ ...fine, "a.zip": outside }, { "a.zip": { compressed: true } }),
     ],
-    ["an archive that is none", () => publish({ ...fine, "a.zip": "a" }, { "a.zip": { compressed: true } })],
-    ["a file that is missing", () => delete served["res/main.js"]],
+    ["an invalid archive", () => publish({ ...fine, "a.zip": "a" }, { "a.zip": { compressed: true } })],
+    ["a missing file", () => delete served["res/main.js"]],
   ])("after a restart because of %s", async (_case, arrange) => {
     publish(fine);
     arrange();

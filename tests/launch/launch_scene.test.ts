@@ -118,12 +118,12 @@ describe("a newer app", () => {
   const buttons = () => opened.findLast(({ name }) => name === "msg_box_window")?.param?.btns ?? [];
 
   it.each([
-    ["as old as this one", offer({ version: "33" }), 0],
+    ["with the same version", offer({ version: "33" }), 0],
     // As text, 9 would be greater than 33.
     ["with fewer digits", offer({ version: "9" }), 0],
-    ["that nobody is to hear of", offer({ noTips: 1 }), 0],
-    ["that may wait", offer({}), 2],
-    ["that everybody needs", offer({ loginLimit: 1 }), 1],
+    ["that isn't announced", offer({ noTips: 1 }), 0],
+    ["that is optional", offer({}), 2],
+    ["that is mandatory", offer({ loginLimit: 1 }), 1],
   ])("%s", async (_case, layer, count) => {
     await launch();
     configure(layer);

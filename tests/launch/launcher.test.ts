@@ -41,12 +41,12 @@ const yesterday = { startTime: "2026-12-21 00:00:00", endTime: "2026-12-22 00:00
 
 describe("maintenance", () => {
   it.each([
-    ["in its time", { ...today, content: "" }, true],
-    ["without times", { startTime: "", endTime: "", content: "" }, true],
+    ["during its period", { ...today, content: "" }, true],
+    ["without a period", { startTime: "", endTime: "", content: "" }, true],
     ["that is over", { ...yesterday, content: "" }, false],
     ["for a listed player", { ...today, content: "", superUID: [7] }, false],
-    ["for somebody else's list", { ...today, content: "", superUID: [8] }, true],
-    ["that the operators lifted", { ...today, content: "", isSuper: true }, false],
+    ["with another player on the list", { ...today, content: "", superUID: [8] }, true],
+    ["that the operators have lifted", { ...today, content: "", isSuper: true }, false],
   ])("%s", (_case, stopServer, isDown) => {
     core.UserInfo.userId = 7;
     Launcher.checkStopServer({ stopServer });

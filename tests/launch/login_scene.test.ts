@@ -45,11 +45,11 @@ describe("the login", () => {
   it.each([
     ["a new player as guest", {}, "", "", "guest"],
     ["a returning player by token", {}, "token", "", "token"],
-    ["nobody who wants another account, however long ago", {}, "", '{"token":"t","time":1}', "window"],
-    ["nobody where everybody chooses", { forcePopLoginAccountWindow: true }, "token", "", "window"],
-    ["nobody where there are no guests", { autoLoginByGuset: false }, "", "", "window"],
-    ["by the channel's own way", { channel: "yidun" }, "", "", "yidun"],
-    ["nobody before the tap", { autoLogin: 0 }, "token", "", "button"],
+    ["nobody after a request to change the account", {}, "", '{"token":"t","time":1}', "window"],
+    ["nobody if players choose their account", { forcePopLoginAccountWindow: true }, "token", "", "window"],
+    ["nobody if guests are disabled", { autoLoginByGuset: false }, "", "", "window"],
+    ["with the channel's own method", { channel: "yidun" }, "", "", "yidun"],
+    ["nobody before a tap", { autoLogin: 0 }, "token", "", "button"],
   ])("signs in %s", async (_case, layer, token, flag, way) => {
     Object.assign(SystemInfo, layer);
     core.Storage.setSecret(FLAG, flag);

@@ -122,8 +122,8 @@ describe("the account login", () => {
   });
 
   it.each([
-    ["spares the player", { superUID: [5] }, 1],
-    ["holds everybody", {}, 0],
+    ["exempts the player", { superUID: [5] }, 1],
+    ["affects all players", {}, 0],
   ])("handles maintenance that %s", (_case, rules, count) => {
     const stopServer = { startTime: "", endTime: "", content: "", ...rules };
     Object.assign(SystemInfo, { stopServer });

@@ -122,7 +122,7 @@ it("announces new offers once at the start of the game, but not during a guide",
   soldOut(DATED);
   Notifier.trigger(GameEventType.GAME_DATA_SHOP);
   const greeting = answers.findLast(({ type }) => type === "popgift");
-  expect(greeting?.popCallback(), "bought before its turn has come").toBe(false);
+  expect(greeting?.popCallback(), "no popup for a sold-out offer").toBe(false);
   Notifier.ignoreScope(answers);
 });
 
@@ -272,7 +272,7 @@ it("opens the offer for a fight once, and not if it can't be bought", async () =
     canBuy.mockRestore();
   });
   Gifts.checkGiftPop(4);
-  expect(isOpen(WINDOW), "bought before its turn has come").toBe(false);
+  expect(isOpen(WINDOW), "no popup for a sold-out offer").toBe(false);
   Gifts.checkGiftPop(4);
   const window = await game.findWindow<TimeLimitWindow>(WINDOW);
   window.close();

@@ -49,7 +49,7 @@ const deeds: Record<number, (condition: string) => void> = {
   8(condition) {
     const [itemId, count] = condition.split(",").map(Number);
     const gloop = Object.values(gloopBook.getAll()).find(({ noumenonId }) => noumenonId === itemId);
-    if (!gloop) throw new Error(`there is no gloop ${itemId}`);
+    if (!gloop) throw new Error(`no gloop has the item ${itemId}`);
     if (gloop.quality !== "A") addGloop(player.record, gloop.ID);
     stackOf(player.record, gloop.fragmentID).Count = count - 1;
   },

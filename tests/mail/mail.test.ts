@@ -120,7 +120,7 @@ it("animates claimed rewards, and nothing if there were none", async () => {
   await hall.sync();
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   await tap(window.claimAll.node);
-  expect(tips, "a hasty second tap").not.toHaveBeenCalled();
+  expect(tips, "no message for a second tap").not.toHaveBeenCalled();
   await tap(window.claimAll.node);
   expect(tips).toHaveBeenCalledOnce();
 });

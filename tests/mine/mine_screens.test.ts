@@ -89,7 +89,7 @@ it("breaks a block, collects its ore, and follows the player down", async () => 
   const ore = stackOf(player.record, ORE).Count;
   expect([window.depth.text, window.grid.mineItemComps.size]).toEqual(["6 ft", 48]);
   tapAt(2, 6);
-  expect(isReserved("result"), "the guide waits with its words").toBe(true);
+  expect(isReserved("result"), "the guide waits for the result").toBe(true);
   await game.play(0.2);
   const won = stackOf(player.record, ORE).Count - ore;
   expect(tip.mock.calls.map(([, ...what]) => what)).toEqual([[ORE, won, 0]]);
@@ -287,7 +287,7 @@ it("shows bonuses from research and events above the block, and event rewards in
   cell.HP = 0;
   const done = vi.fn(() => isReserved("result"));
   digShow.playDig({ cell, tool: Pickaxe, firstDepth: 1, lastDepth: 7 }, done);
-  expect(done, "the guide waits with its words").toHaveReturnedWith(true);
+  expect(done, "the guide waits for the result").toHaveReturnedWith(true);
   const { x, y } = nodeAt(2, 6).worldPosition;
   expect([tip.mock.calls, done.mock.calls.length]).toEqual([
     [
@@ -323,7 +323,7 @@ it("uses golden pickaxes if there are no others, and offers more tools for an ad
   await game.play(0.5);
   window.selectTool(Drill);
   game.tap(pickaxe.videoButton);
-  expect(window.digging.curDigItemId, "the chosen tool").toBe(Drill);
+  expect(window.digging.curDigItemId, "the selected tool stays").toBe(Drill);
 });
 
 it("digs where a dragged tool is dropped, selects it after a short move, and keeps it if the touch is canceled", async () => {

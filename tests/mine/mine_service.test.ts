@@ -100,7 +100,7 @@ it("clears all blocks within a tool's reach", () => {
     expect(cells.every((cell) => cell.SlotType === SlotType.Blank)).toBe(true);
   }
   const left = count(Dynamite);
-  expect([dig(3, 5, Dynamite).Code, count(Dynamite)], "nothing is left to blast").toEqual([2301, left]);
+  expect([dig(3, 5, Dynamite).Code, count(Dynamite)], "no cells to blast").toEqual([2301, left]);
   expect([mineRowsInView(3), mineRowsInView(11)]).toEqual([
     { first: 1, last: 7 },
     { first: 6, last: 12 },

@@ -51,7 +51,7 @@ describe("the junior line", () => {
   it.each([
     ["the paid part counts", { MountTier: 1, MountLevel: 9, MountLevelExp: 20 }, FEED, 6, true],
     ["not enough", { MountTier: 1, MountLevel: 9, MountLevelExp: 20 }, FEED, 5, false],
-    ["the last level of a tier takes another food", { MountTier: 1, MountLevel: 10 }, 11016002, 10, true],
+    ["the last level of a tier needs other food", { MountTier: 1, MountLevel: 10 }, 11016002, 10, true],
     ["the end of the line", { MountTier: 7, MountLevel: 10 }, FEED, 99_999, false],
   ])("shows a badge if it can be upgraded: %s", async (_name, line, food, count, isRed) => {
     Object.assign(game.player.MountMgr, line);

@@ -99,7 +99,7 @@ it("opens each box once if there are enough points, and mails unclaimed rewards"
   const letter = player.record.MailMgr.Mails.values().find(({ ConfId }) => ConfId === FORGOTTEN);
   const rewards = letter?.MailRewards;
   expect([rewards?.get(11014001)?.Count, rewards?.get(11070001)?.Count]).toEqual([10, expect.any(Number)]);
-  expect(rewards?.get(GEM)?.Count, "without those of the first box").toBe(4200);
+  expect(rewards?.get(GEM)?.Count, "gems of all boxes but the first").toBe(4200);
   expect([quests().length, openBox(2).Code]).toEqual([0, JUST_ENDED]);
   const next = player.record.ActivityManager.SevenTaskMgrActs.get(20);
   expect([next?.Count, (next?.EndTime ?? 0) - week.EndTime]).toEqual([1, (7 * TIME_ONE_DAY_MSEC) / 1000]);

@@ -108,7 +108,7 @@ it("names the heroes among the presents, and gives all presents that are due", a
     ["Day 2", "Clink"],
     ["Day 3", "Gems", "2000"],
   ]);
-  expect(await takeRewards(), "one window for both days").toEqual({
+  expect(await takeRewards(), "both days' rewards in one window").toEqual({
     0: { 0: 11061004, 1: 1, 2: 1 },
     1: { 0: GEM, 1: 2000, 2: 0 },
   });

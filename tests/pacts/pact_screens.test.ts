@@ -27,7 +27,7 @@ const textAt = (node: Node, path: string) =>
     ?.text;
 
 async function press(node: Node | undefined) {
-  if (!node) throw new Error("nothing to press");
+  if (!node) throw new Error("the node to press does not exist");
   game.tap(node);
   // Buttons are disabled for a moment after two quick taps.
   await game.play(0.4);

@@ -148,7 +148,7 @@ describe("the guards of the collection book", () => {
     expect(gifts().map(({ gift }) => gift.text)).toEqual(["ATK +4%", "ATK +8%"]);
     hold(game.player, 11011003, 12);
     await game.sync();
-    expect(cell.cost.text, "with the scrolls that he has got meanwhile").toBe("12/10");
+    expect(cell.cost.text, "scrolls received in the meantime count").toBe("12/10");
     const tip = vi.spyOn(GF, "showTip").mockReturnValue();
     game.tap(gifts()[1].lock.node);
     expect([tip.mock.calls, game.server.requests()]).toEqual([[["i18n_31110013"]], []]);

@@ -86,7 +86,7 @@ describe("the first tab", () => {
     Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
     await game.play(0.5);
     expect(signs()).toEqual([false, true, true, false, false, false]);
-    expect(begun, "figures go on with what they do").not.toHaveBeenCalled();
+    expect(begun, "animations are not restarted").not.toHaveBeenCalled();
     game.tap(tab.places[1]);
     expect(shown.at(-1)).toBe("select_heroes_window");
   });

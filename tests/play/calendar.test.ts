@@ -37,7 +37,7 @@ it("lists running events first, and pays each day's gift once", { timeout: 60_00
     Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
     return isLit("ActivityPreview");
   };
-  expect([0, 1].map(badgeWith), "nobody is called to a calendar that is closed").toEqual([false, true]);
+  expect([0, 1].map(badgeWith), "the badge is off while the calendar is closed").toEqual([false, true]);
   const states = ActivityPreviewData.getSoredActivitys().map(({ state }) => state);
   const order = [ActivityTimeState.running, ActivityTimeState.notstart, ActivityTimeState.ended];
   expect(states).toEqual(states.toSorted((a, b) => order.indexOf(a) - order.indexOf(b)));
@@ -54,7 +54,7 @@ it("lists running events first, and pays each day's gift once", { timeout: 60_00
     return [cell.locked.active, isLit("ActivityPreview")];
   };
   vi.spyOn(ActivityPreviewCellData.prototype, "isUnlocked").mockImplementation(() => SystemInfo.unLockAll);
-  expect([false, true].map(isLocked), "a gift calls from when its event unlocks").toEqual([
+  expect([false, true].map(isLocked), "the badge lights when the event unlocks").toEqual([
     [true, false],
     [false, true],
   ]);

@@ -37,7 +37,7 @@ it("a player who never pays advances as expected, and finds dungeons of the righ
   // Luck in the dungeons makes a difference of ten levels.
   expect(Math.abs(levels[1] - 67)).toBeLessThan(14);
   for (const [day, seconds] of fights.slice(0, 2).entries()) {
-    expect(Math.min(...seconds), `one blow on day ${day + 1}`).toBeGreaterThan(SHORTEST);
-    expect(Math.max(...seconds), `nothing close on day ${day + 1}`).toBeGreaterThan(CLOSE);
+    expect(Math.min(...seconds), `the shortest fight on day ${day + 1}`).toBeGreaterThan(SHORTEST);
+    expect(Math.max(...seconds), `the longest fight on day ${day + 1}`).toBeGreaterThan(CLOSE);
   }
 });

@@ -64,7 +64,7 @@ it("a simulated life fails with a report that the port would refuse", () => {
   const client = new Client(me, time.advance, 200);
   client.enter("main_fight_multiple_roles", me.player.id);
   expect(() => client.fight()).toThrow(
-    /^Day 1, road, stage 220101011: the report has \d{3,} bytes, the port takes 200$/,
+    /^Day 1, road, stage 220101011: the report has \d{3,} bytes, the server accepts 200$/,
   );
 });
 
@@ -85,7 +85,7 @@ it("a simulated life fails if the server doesn't accept an honest victory in a r
   record.UgcManager.serverOpenTime = timeOf("2026-12-23 06:00:00");
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 1e7;
   me.settle();
-  expect(() => new Fighter(me, time.advance).race()).toThrow(/^Day 1, race, stage \d+: .* do not believe/);
+  expect(() => new Fighter(me, time.advance).race()).toThrow(/^Day 1, race, stage \d+: .* rejected/);
 });
 
 /** A resident who is compared with a copy whose values are all computed from scratch. */
@@ -146,7 +146,5 @@ it("computed values stay correct until their sources change, whatever a player d
   fighter.walk(300);
   expect(me.looks.routine).toBeGreaterThan(50);
   expect(me.looks.all).toBeGreaterThan(1000);
-  expect([...me.counters].sort(), "else each victory on the road costs ten times as much").toEqual(
-    [...COUNTERS].sort(),
-  );
+  expect([...me.counters].sort(), "fields changed by a repeated victory").toEqual([...COUNTERS].sort());
 }, 180_000);

@@ -139,13 +139,13 @@ it("leads through all main quests, each of which can be done and pays", { timeou
       await game.play(BEAT);
       await act();
     }
-    expect(isDone() || quest() !== id, `${name} can't be done`).toBe(true);
+    expect(isDone() || quest() !== id, `${name} is not completed`).toBe(true);
     await claim(id);
     // The record changes a moment before the response is published.
     await game.play(BEAT);
     const promised = pairs(ConfigLoad.TaskConfigData.getField(id, "rewards") ?? []);
     const owed = promised.map(({ itemId, count }) => ({ ItemId: itemId, Count: count }));
-    expect(paid.splice(0), `${name} doesn't pay`).toEqual(owed);
+    expect(paid.splice(0), `rewards of ${name}`).toEqual(owed);
   }
   const all = Object.keys(ConfigLoad.TaskConfigData.getAll()).map(Number);
   expect(road).toEqual(all.filter((id) => id <= LAST && ConfigLoad.TaskConfigData.isMainTask(id)).sort());

@@ -63,7 +63,7 @@ function lifeOn(day: number) {
 
 function questOf({ record }: Player) {
   const found = main.filter(({ ID }) => record.GameSimpleTaskManager.get(ID));
-  expect(found, "one main quest at a time").toHaveLength(1);
+  expect(found, "number of active main quests").toHaveLength(1);
   return found[0] as Quest;
 }
 

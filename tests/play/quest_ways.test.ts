@@ -53,8 +53,8 @@ function holdDust(count: number) {
 }
 
 it.each([
-  ["who can still grow", LEVEL_UP, () => fight([FULL, 5]), `${HEROES}/upgrade:but`],
-  ["who needs a star", LEVEL_UP, () => fight([FULL, FULL], S), `${HEROES}/break:but`],
+  ["a gloop that can still grow", LEVEL_UP, () => fight([FULL, 5]), `${HEROES}/upgrade:but`],
+  ["a gloop that needs a star", LEVEL_UP, () => fight([FULL, FULL], S), `${HEROES}/break:but`],
   ["the mine", DIG, () => {}, "mine_main_window"],
   ["the lab", RESEARCH, () => {}, "research_main_window"],
   ["the talents", TALENTS, () => {}, "personal_mastery_window"],
@@ -70,7 +70,7 @@ it.each([
     () => holdDust(SECOND_FIND - 1),
     "personal_remains_window/window/btn_upgrade",
   ],
-  ["where dust is won", USE_DUST, () => holdDust(0), "obtain_window/layout/func_item/btn_go"],
+  ["a source of dust", USE_DUST, () => holdDust(0), "obtain_window/layout/func_item/btn_go"],
   ["the world boss", FIGHT_BOSS, () => {}, "worldboss_detail_window/sheet/fight:but"],
   ["the mounts", MOUNT_TRIAL, () => {}, "mount_detail_window/windowNode/b_content/Layout/btn_go"],
 ])("a quest leads to %s, whatever was open last", async (_what, quest, prepare, button) => {

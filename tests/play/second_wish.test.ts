@@ -113,7 +113,7 @@ it.each<Haste>([
     2,
   ],
   [
-    "leave the letters, of which only the old ones were to go",
+    "leaving the mailbox after deleting old mails",
     async () => {
       const letters = await game.openWindow<MailWindow>("mail_window");
       letters.onClickDelAll();

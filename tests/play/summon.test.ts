@@ -64,7 +64,7 @@ it("summons for gems, and shows and keeps the items, even during an update of th
   const looks = [window.buttonRow.opacity];
   await game.play(3);
   looks.push(window.buttonRow.opacity);
-  expect(looks, "pale as long as the buttons are deaf").toEqual([110, 255]);
+  expect(looks, "buttons are faded while disabled").toEqual([110, 255]);
   const { children: cells } = window.content;
   expect(cells).toHaveLength(35);
   const marked = cells.flatMap(({ children }, place) =>

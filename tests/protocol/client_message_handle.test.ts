@@ -37,19 +37,14 @@ const reports = () =>
   heard.filter(([name]) => name === "ON_GAME_EXCEPTION").map(([, error]) => String(error));
 
 it.each([
+  ["by name, in order, without unknown ones", ClientProtocols.Enter, { UserId: 5, More: 1 }, [5, null, null]],
   [
-    "by name, in order, without what the message lacks",
-    ClientProtocols.Enter,
-    { UserId: 5, More: 1 },
-    [5, null, null],
-  ],
-  [
-    "as a ready list, also a longer one",
+    "as a given list, even if it is longer",
     ClientProtocols.CheckChampionFightResult,
     [1, 2, 3, 4, 5],
     [1, 2, 3, 4, 5],
   ],
-  ["as nothing where the message has no fields", ClientProtocols.MineOpen, { Deep: 5 }, []],
+  ["as an empty list if the message has none", ClientProtocols.MineOpen, { Deep: 5 }, []],
 ])("sends fields %s", (_, info, fields, values) => {
   ClientMessageHandle.sendTcp(info, fields);
   expect(socket.requests()).toEqual([expect.objectContaining({ info, playerId: PLAYER, values })]);
@@ -125,10 +120,10 @@ const broken = writeFrame(-5050, PLAYER, new Uint8Array([0x92, 0]));
 it.each([
   ["an unknown id", writeFrame(-4999, PLAYER, pack(["secret"])), 0],
   ["an id that is not negated", writeFrame(7000, PLAYER, pack([1])), 0],
-  ["a body that breaks off", broken, 1],
-  ["a message that has no answer", writeFrame(-7000, PLAYER, pack([1])), 1],
-  ["a nested document that is none", writeFrame(-1000, PLAYER, pack([new Uint8Array([0xc1])])), 1],
-  ["a field that cannot be inflated", writeFrame(-5804, PLAYER, pack([pack(1)])), 1],
+  ["an incomplete body", broken, 1],
+  ["the ID of a message without a response", writeFrame(-7000, PLAYER, pack([1])), 1],
+  ["an invalid nested value", writeFrame(-1000, PLAYER, pack([new Uint8Array([0xc1])])), 1],
+  ["a field that can't be decompressed", writeFrame(-5804, PLAYER, pack([pack(1)])), 1],
 ])("loses only the message with %s", (_, frame, reported) => {
   const messages = ClientMessageHandle.handleMessage(join(good, frame, good));
   expect(messages.map((message) => message.className)).toEqual(["HeartBeat", "HeartBeat"]);
@@ -186,5 +181,5 @@ it("reads the longest fight report, but refuses a million nested lists", () => {
   const hit = { 1: new Uint8Array(40) };
   const report = { 0: new Uint8Array(40), 1: Array(12_000).fill(hit) };
   expect(unpackClaim(pack(report))).toEqual(report);
-  expect(() => unpackClaim(new Uint8Array(1_000_000).fill(0x91))).toThrow("more than it may hold");
+  expect(() => unpackClaim(new Uint8Array(1_000_000).fill(0x91))).toThrow("more values than it can hold");
 });

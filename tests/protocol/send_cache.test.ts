@@ -101,9 +101,9 @@ it("matches a response with the oldest check of its kind of fight", () => {
 });
 
 it.each([
-  ["goes on where the player is when no fight follows", 3, () => {}, 1],
-  ["waits no longer when a fight begins", 3, fightBegins, 0],
-  ["does not wait when told so", 0, () => {}, 0],
+  ["continues at the player's stage if no fight follows", 3, () => {}, 1],
+  ["stops waiting when a fight starts", 3, fightBegins, 0],
+  ["doesn't wait if that is disabled", 0, () => {}, 0],
 ])("%s", (_, seconds, meanwhile, ended) => {
   SystemInfo.CheckFightStartTime = seconds;
   check(MAIN);

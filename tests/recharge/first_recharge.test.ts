@@ -105,7 +105,7 @@ it("leads from the first tier to the gift after the last one", async () => {
   const badges = () => [1, 2].map((tier) => at(`multi_tog/tog${tier}/redpoint`).active);
   expect([badges(), button(), Tiers.checkIsRed()]).toEqual([[false, true], "Claimed", true]);
   await press(window, "windowNode/multi_tog/tog2");
-  expect([badges(), isLit("MultiCanGetAndNewTog")], "a tab is still to come").toEqual([[false, false], true]);
+  expect([badges(), isLit("MultiCanGetAndNewTog")], "one tab not visited").toEqual([[false, false], true]);
   Tiers.visit(THIRD);
   await game.play(0.2);
   expect(isLit("MultiCanGetAndNewTog")).toBe(false);
@@ -118,7 +118,7 @@ it("leads from the first tier to the gift after the last one", async () => {
 
   await buy(SECOND);
   await buy(THIRD);
-  expect(Tiers.present(), "bought before the offer's turn has come").toBe(false);
+  expect(Tiers.present(), "no popup for a bought offer").toBe(false);
   for (const tier of record.ActivityManager.MultiRechargeMgr.MultiRechargeItems.values())
     tier.UnLockTime -= 2 * TIME_ONE_DAY_SEC;
   services.service.lookRound();

@@ -127,7 +127,7 @@ it("lets the player open every box in their bag", async () => {
   const putOff = await chooser();
   expect(putOff.showParam.boxCfg.ID).toBe(first);
   await game.press(putOff.node.find("windowNode/cancel_btn"));
-  expect(putOff.isShow, "the second of two taps on the rewards").toBe(true);
+  expect(putOff.isShow, "a second tap does not close the window").toBe(true);
   game.tap(putOff.node.find("windowNode/cancel_btn") as Node);
   await game.until(() => !putOff.isShow);
   // A lost connection is no reason to offer the postponed box again.
@@ -142,7 +142,7 @@ it("lets the player open every box in their bag", async () => {
   await services.answerAfter(async () => {
     game.tap(chosen.node.find("windowNode/sure_btn") as Node);
     await game.play(1);
-    expect(mustWait("greeting"), "a greeting would lie on what he has chosen").toBe(true);
+    expect(mustWait("greeting"), "popups wait for the rewards").toBe(true);
   });
   await game.until(() => countOf(record, second) === 0);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
@@ -167,7 +167,7 @@ it("lets the player open every box in their bag", async () => {
   await game.play(0.5);
   game.tap(twenty.find("windowNode/sure_btn") as Node);
   await game.play(0.5);
-  expect(countOf(record, many), "he has chosen nothing yet").toBe(20);
+  expect(countOf(record, many), "no box is opened without a choice").toBe(20);
   game.tap(twenty.find("windowNode/ScrollView/view/content")?.children[0] as Node);
   game.tap(twenty.find("windowNode/sure_btn") as Node);
   // Boxes that are being opened aren't offered again in the meantime.
@@ -261,5 +261,5 @@ it("shows no badge for a reward when everything is claimed", async () => {
   DrawCard.markSeen();
   for (const id of Tiers.getMultiFirRechargeProducts()) Tiers.visit(id);
   await game.play(1);
-  expect(promises(), "badges that no claim of `claims` puts out").toEqual([]);
+  expect(promises(), "badges still lit after all of `claims`").toEqual([]);
 }, 120_000);

@@ -75,7 +75,7 @@ it("counts down to the next extra reward", async () => {
   expect([title.text, window.extraButton.interactable]).toEqual(["Today's limit reached", false]);
   status.cnt = 0;
   Notifier.trigger(GameEventType.ADSINFO_UPDATE);
-  expect(window.extraButton.interactable, "a new day").toBe(true);
+  expect(window.extraButton.interactable, "available again on a new day").toBe(true);
 });
 
 it("animates the rewards when it closes, and offers the extra reward if it wasn't requested yet", async () => {

@@ -40,7 +40,7 @@ beforeEach(() => startAfresh(game));
 /** Buttons of screens that show rewards in their own way. */
 it.each<[string, () => Promise<Node | undefined | null>]>([
   [
-    "A newcomer's present",
+    "A new player's present",
     async () => play.hall.node.getComponentInChildren(SevenSignOnEntrance)?.node.find("inner:but"),
   ],
   ["A mail", async () => (await game.openWindow<MailWindow>("mail_window")).claimAll.node],
@@ -53,7 +53,7 @@ it.each<[string, () => Promise<Node | undefined | null>]>([
     },
   ],
   [
-    "What lies in the ground",
+    "A buried treasure",
     async () => {
       void DigTreasureData.showWindow();
       const { blocks } = await game.findWindow<DigTreasureWindow>("dig_treasure_window");
@@ -66,7 +66,7 @@ it.each<[string, () => Promise<Node | undefined | null>]>([
     },
   ],
   [
-    "What stands behind a door",
+    "The reward behind a door",
     async () => {
       void CujuData.showWindow();
       const { doors } = await game.findWindow<CuJuMainWindow>("cuju_main_window");

@@ -161,7 +161,7 @@ it.each([
   expect(paid()).toBe(before + 1);
   request();
   await game.play(0.5);
-  expect(paid(), "the next one is a new wish").toBe(before + 2);
+  expect(paid(), "a later request counts as a new one").toBe(before + 2);
 });
 
 it("a tap in the very frame of the reconnection isn't charged again", async () => {
@@ -263,7 +263,7 @@ it.each([
   ["on the journey", () => ask("WestJourneyFightResult")],
   ["with the world boss", () => GameDataWorldBoss.c2sChallengeTarget()],
   [
-    "in a dungeon, for an ad,",
+    "in a dungeon after an ad",
     () => ask("DungeonSweep", { Id: AppConst.DungeonTypeCoinId, Level: 1, SweepCount: 1 }),
   ],
 ])("reports that a fight %s counted if its result was lost", async (_place, fight) => {
@@ -335,7 +335,7 @@ it("shows claimed rewards even if they aren't kept in the bag", async () => {
 });
 
 it.each([
-  ["coins that fights have brought", () => give(play.player.record, [{ itemId: COIN, count: 100 }])],
+  ["coins from fights", () => give(play.player.record, [{ itemId: COIN, count: 100 }])],
   ["the tickets of a new day", () => game.clock.advance(TIME_ONE_DAY_MSEC)],
 ])("a claim that never arrived doesn't show %s", async (_gains, meanwhile) => {
   vi.spyOn(core.TCP, "sendMsg").mockReturnValue();

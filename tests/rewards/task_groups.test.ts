@@ -116,7 +116,7 @@ it("removes a notice that would cover rewards, and shows it again afterwards", a
   const draw = drawInPeace(new Promise<{ Code: number }>((resolve) => (answer = resolve)));
   tell();
   await hall.play(11);
-  expect(shown(), "the draw is still under way").toBeUndefined();
+  expect(shown(), "not shown during the draw").toBeUndefined();
   answer({ Code: 1 });
   await draw;
   await hall.until(shown);

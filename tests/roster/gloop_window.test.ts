@@ -119,8 +119,8 @@ describe("a gloop in the list", () => {
 describe("the gloop window", () => {
   it.each<[string, number, Partial<GameGloop>, string[]]>([
     ["growing", S, { Level: 50 }, ["upgrade:but"]],
-    ["at the end of its star", S, { Level: 120, Star: 1 }, ["break:but"]],
-    ["at the end of all stars", S, { Level: 280, Star: 9 }, ["max"]],
+    ["at the maximum level of its star", S, { Level: 120, Star: 1 }, ["break:but"]],
+    ["at the maximum level of all stars", S, { Level: 280, Star: 9 }, ["max"]],
     ["without stars", 19010003, { Level: 100 }, ["max"]],
   ])("has the right button for a gloop that is %s", async (_state, id, values, expected) => {
     own(game.player, id, values);
@@ -372,7 +372,7 @@ it("costumes can be unlocked, put on and taken off", async () => {
   expect(window.isShow).toBe(true);
   game.tap(costume().button.node);
   await game.play(1);
-  expect(game.server.requests(), "a hasty second tap").toEqual([]);
+  expect(game.server.requests(), "a second tap sends nothing").toEqual([]);
   expect(await tapFor("FashionUnwear", wear(0))).toEqual([
     { name: "FashionUnwear", FashionId, GloopId: A },
     "Equip",

@@ -88,7 +88,7 @@ it("keeps a guest's account, even after a restart of the server", async () => {
   expect(callback).toBe("onLoginResult");
   expect(
     line.mock.calls.map(([address]) => address),
-    "logs keep addresses",
+    "the address must not hold the password",
   ).toEqual([`${address}open/v6/user/LoginByUserIdPasswd`]);
   line.mockRestore();
   expect(guest).toMatchObject({
@@ -125,13 +125,13 @@ it("recognizes a guest by the last login's cookie if the page has lost the accou
   expect(await visit()).toBe(guest);
   const { pass } = browser;
   browser.pass = "";
-  expect(await visit(), "this time the page has kept him").toBe(guest);
+  expect(await visit(), "the page has stored the account").toBe(guest);
 
   browser.pass = pass.replace(/\.\w+/, ".guessed");
   forget();
   expect(await visit()).not.toBe(guest);
   forget();
-  expect(statSync(store.file).mode & 0o077, "whoever reads the key can write such passes").toBe(0);
+  expect(statSync(store.file).mode & 0o077, "only the owner may read the key").toBe(0);
 });
 
 it("distinguishes several accounts in one browser that stores none of them", async () => {
@@ -225,7 +225,7 @@ it("limits the sign-ups per address, without affecting other addresses", async (
   expect(take("203.0.113.9", 400)).toBe(10);
   time.mockReturnValue(start + 3_600_000);
   expect(take("203.0.113.9", 400)).toBe(300);
-  expect(warn.mock.calls, "the host hears of it once").toEqual([[expect.any(String), "203.0.113.9"]]);
+  expect(warn.mock.calls, "one warning for the host").toEqual([[expect.any(String), "203.0.113.9"]]);
 
   vi.spyOn(SignUps.prototype, "take").mockReturnValue(false);
   const login = (userId: number, cookie = "") =>
@@ -235,7 +235,7 @@ it("limits the sign-ups per address, without affecting other addresses", async (
   accounts.login(70, "s3cret");
   expect([(await login(70)).status, (await login(71)).status, accounts.knows(71)]).toEqual([200, 429, false]);
   const forged = await login(71, "guest=72.forged");
-  expect([forged.status, accounts.knows(72)], "a pass signs nobody up").toEqual([429, false]);
+  expect([forged.status, accounts.knows(72)], "a cookie creates no account").toEqual([429, false]);
   // An invalid user ID doesn't count towards the limit.
   expect((await login(-1)).status).toBe(200);
   vi.restoreAllMocks();

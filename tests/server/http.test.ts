@@ -317,8 +317,8 @@ it.each([
 });
 
 it.each([
-  ["say much", 3, MANY],
-  ["ask again and again for what takes long", 20, 1],
+  ["send a lot", 3, MANY],
+  ["keep sending slow requests", 20, 1],
 ])("serves others before clients that %s, on any number of sockets", async (_, milliseconds, atOnce) => {
   const open = async () => {
     const socket = new WebSocket(`ws://127.0.0.1:${number}/work`);

@@ -39,7 +39,7 @@ it("players of the earlier version can continue, and the old files are kept unde
   moveOldFiles(folder, store);
 
   const accounts = new Accounts(store);
-  expect(accounts.login(7, "another"), "the password is known").toBeUndefined();
+  expect(accounts.login(7, "another"), "a wrong password is refused").toBeUndefined();
   const players = new Players(store);
   expect(players.opened).toBe(OPENED);
   expect(players.faceOf(7)?.name).toBe("Old Hand");
@@ -70,7 +70,7 @@ it("changes nothing if a file is broken, and never overwrites newer progress, bu
   const folder = oldFolder();
   writeFileSync(join(folder, "accounts.json"), "{");
   const store = new Store(folder);
-  expect(() => moveOldFiles(folder, store)).toThrow(/accounts.json cannot be read/);
+  expect(() => moveOldFiles(folder, store)).toThrow(/accounts.json is damaged/);
   expect(store.isNew).toBe(true);
   const accounts = JSON.stringify({ key: "abc", passwords: {} });
   writeFileSync(join(folder, "accounts.json"), accounts);
@@ -79,9 +79,9 @@ it("changes nothing if a file is broken, and never overwrites newer progress, bu
   const log = vi.spyOn(console, "log").mockImplementation(() => {});
   for (const start of [1, 2]) {
     moveOldFiles(folder, store);
-    expect(log, "each time").toHaveBeenCalledTimes(start);
+    expect(log, "one message per start").toHaveBeenCalledTimes(start);
   }
-  expect(log).toHaveBeenLastCalledWith(expect.stringMatching(/players\.msgpack was not taken in/));
+  expect(log).toHaveBeenLastCalledWith(expect.stringMatching(/Did not import .*players\.msgpack/));
   expect(new Players(store).get(7)).toBeUndefined();
   expect(readdirSync(folder)).toEqual(before);
 

@@ -36,7 +36,7 @@ describe("the choice of a login", () => {
     ["without another account", undefined, "hwGoogle", false],
     ["with one", account, "hwGoogle", true],
     ["with one that has no token", "{}", "hwGoogle", false],
-    ["with one that nobody can read", "{", "hwGoogle", false],
+    ["with one that can't be read", "{", "hwGoogle", false],
     ["with one, in the other store", account, "apple", false],
   ])("%s", async (_case, changeAccount, channel, mayClose) => {
     SystemInfo.channel = channel;

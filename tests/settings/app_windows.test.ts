@@ -186,9 +186,9 @@ describe("a newer app", () => {
   };
 
   it.each([
-    ["is to be had", "21", 0, true, false],
-    ["is there, and its reward too", "22", 0, true, true],
-    ["is there, its reward claimed", "22", 22, false, false],
+    ["is available", "21", 0, true, false],
+    ["is installed, and so is due for its reward", "22", 0, true, true],
+    ["is installed, with its reward claimed", "22", 22, false, false],
     ["than the newest one", "23", 0, false, false],
   ])("%s", async (_case, appVersion, claimed, shown, red) => {
     await arrange(appVersion, claimed);

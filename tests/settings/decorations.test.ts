@@ -73,7 +73,7 @@ it("shows titles on ribbons that fit their length, and hides the ribbon if there
   showTitle(ribbon, 11142018, 200);
   expect(ribbon.node.scale * ribbon.node.width).toBeCloseTo(200);
   showTitle(ribbon, 11142020, 200);
-  expect(ribbon.node.scale, "a short one after it").toBe(1);
+  expect(ribbon.node.scale, "a short title is not scaled").toBe(1);
   expect([showTitle(ribbon, 11142000), look()[0], ribbon.frame]).toEqual([false, false, undefined]);
 });
 
@@ -154,7 +154,7 @@ it("exchanges a code for rewards, or reports that it is invalid", async () => {
   await press("window/confirm");
   box.text = "SECO";
   await game.server.answer("CDK", { Code: 0 });
-  expect(box.text, "of the next code").toBe("SECO");
+  expect(box.text, "the new input is kept").toBe("SECO");
   game.server.requests();
   const debug = vi.spyOn(core.ConsoleTool, "updateDebug").mockReturnValue();
   core.ConsoleTool.$actDWP = "SESAME";

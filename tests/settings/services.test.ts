@@ -30,7 +30,7 @@ it("accepts each code once, and adds decorations to the player's collection", ()
 it("pays once for an answer to the current survey", () => {
   const player = newcomer();
   const answer = (Sid: string) => ask(player, "RoleQuestionnaire", { Sid, AppId: "1", PlatformName: "web" });
-  expect(answer(survey.sid).Code, "nobody is asked").toBe(1614);
+  expect(answer(survey.sid).Code, "no survey is running").toBe(1614);
   Object.assign(survey, { sid: "spring", url: "https://survey.example/spring", rewards: ["11011001:500"] });
   expect([answer("autumn").Code, answer("spring").Rewards, answer("spring").Code]).toEqual([
     1614,

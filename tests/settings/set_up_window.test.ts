@@ -126,7 +126,7 @@ describe("a document", () => {
   it.each([
     ["is copied", "terms", {}, [["copyText", url]], ["msg_box_window"]],
     ["opens in the browser", "terms", { copyPrivacy: false }, [url], []],
-    ["opens in the game where it has no address", "privacy", {}, [], ["privacy_window"]],
+    ["opens in the game if it has no address", "privacy", {}, [], ["privacy_window"]],
   ])("%s", async (_way, name, settings, calls, windows) => {
     Object.assign(SystemInfo, { privacyUrl, ...settings });
     const openUrl = vi.spyOn(core.Device, "openUrl").mockReturnValue();

@@ -146,7 +146,7 @@ it("confirms purchases, and then offers once to link the account", async () => {
   const goods = () => ViewFactory.findView("reward_show_window");
   await game.until(() => goods().length === 2);
   await game.play(2);
-  expect(ask, "the goods come first").not.toHaveBeenCalled();
+  expect(ask, "the question waits for the rewards").not.toHaveBeenCalled();
   closeAllWindows();
   await game.play(2);
   expect(ask).toHaveBeenCalledOnce();

@@ -129,7 +129,7 @@ it("uses token coins if there are enough, and charges each purchase once", async
   const window = await game.findWindow<TokenCoinPayWindow>("token_coin_pay_window");
   expect((window.price as Label).text).toBe("99");
   const pay = window.node.find("window/buttons/pay:but");
-  if (!pay) throw new Error("there is no button");
+  if (!pay) throw new Error("the window has no pay button");
   game.tap(pay);
   window.onClickPay();
   window.close();

@@ -7,7 +7,7 @@ import { GameObject } from "#scripts/entity/game_object";
 const spread = {
   enumerable: true,
   get(this: GameObject) {
-    throw new Error(`The fields of a ${this._class.name} can't be spread: name those that you need`);
+    throw new Error(`The fields of a ${this._class.name} can't be spread: copy them by name`);
   },
 };
 

@@ -52,7 +52,7 @@ const hostCalls: [method: string, ...texts: string[]][] = [];
 /** Exceptions that the game caught in order to continue. A player only sees a button that does nothing. */
 const exceptions: unknown[] = [];
 Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, (error) => void exceptions.push(error));
-afterEach(() => expect(exceptions.splice(0), "caught exceptions").toEqual([]));
+afterEach(() => expect(exceptions.splice(0), "exceptions that the game caught during the test").toEqual([]));
 
 /** For tests that cause exceptions: returns those since the last call or the start of the test. */
 const takeExceptions = () => exceptions.splice(0);
@@ -101,7 +101,7 @@ async function until<Found>(find: () => Found): Promise<NonNullable<Found>> {
   for (;;) {
     const found = find();
     if (found) return found;
-    if (Date.now() - start > PATIENCE) throw new Error(`waited in vain for ${find}`);
+    if (Date.now() - start > PATIENCE) throw new Error(`timed out waiting for ${find}`);
     // While the game starts, its scripts load in real time.
     await new Promise((resolve) => setTimeout(resolve, BREATH));
     await frame();

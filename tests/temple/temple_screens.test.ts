@@ -60,7 +60,7 @@ async function openTemple() {
 
 async function press(screen: { node: Node }, path: string) {
   const node = screen.node.find(path);
-  if (!node?.activeInHierarchy) throw new Error(`nobody can tap ${path}`);
+  if (!node?.activeInHierarchy) throw new Error(`${path} is missing or inactive`);
   game.tap(node);
   await game.play(0.5);
 }

@@ -89,6 +89,6 @@ it("leads from the tasks to the shop, and closes when the event ends", async () 
   const tell = vi.spyOn(GF, "showTip");
   await game.play(61);
   expect(ViewFactory.findView("ten_thousand_draw_window")).toEqual([]);
-  expect(tell, "he reads why").toHaveBeenCalledWith("i18n_12109");
+  expect(tell, "the player is told why the window closed").toHaveBeenCalledWith("i18n_12109");
   expect(TenThousandDraw.isOpen()).toBe(false);
 });

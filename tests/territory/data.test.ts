@@ -79,9 +79,9 @@ it("several callers share one request for updates", async () => {
 
 it.each([
   ["a size is free", { 2: BBQ_state.occupied }, 1, true],
-  ["one is done", { 1: BBQ_state.occupied, 2: BBQ_state.unclaimed, 3: BBQ_state.occupied }, 1, true],
-  ["all are waited for", { 1: BBQ_state.occupied, 2: BBQ_state.robbed, 3: BBQ_state.occupied }, 1, false],
-  ["free ones have no place", { 2: BBQ_state.occupied }, 0, false],
+  ["one is ready", { 1: BBQ_state.occupied, 2: BBQ_state.unclaimed, 3: BBQ_state.occupied }, 1, true],
+  ["all are in use", { 1: BBQ_state.occupied, 2: BBQ_state.robbed, 3: BBQ_state.occupied }, 1, false],
+  ["no place is left for the free ones", { 2: BBQ_state.occupied }, 0, false],
 ])("updates the badge of the barbecues when %s", async (_, states, territoryBBQCell, isRed) => {
   Object.assign(SystemInfo, { territoryBBQCell });
   await hall.server.answer("DomainQueryMain", { Code: 0, BBQ: held(states as Record<number, BBQ_state>) });

@@ -104,8 +104,8 @@ it("the lists of neighbors don't mix, and a visit continues through the shown li
     await game.play(0.2);
     seen.push(clouds.opacity);
   }
-  expect(seen[0], "clouds pass on the way to the next one").toBeGreaterThan(0);
-  expect(seen[1], "a second tap doesn't let them begin anew").toBeGreaterThan(1.5 * seen[0]);
+  expect(seen[0], "clouds are shown during the change").toBeGreaterThan(0);
+  expect(seen[1], "a second tap does not restart the clouds").toBeGreaterThan(1.5 * seen[0]);
 });
 
 it("the guild's list contains the player, but without a button to visit", async () => {

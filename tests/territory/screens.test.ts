@@ -334,7 +334,7 @@ it("a line-up starts with the saved gloops or the first one, except those at ano
   vi.spyOn(GameDataLineup, "getLineByType").mockReturnValue(team);
   const draft = (busy: number[]) => firstDraft(AppConst.DomainBBQBig, busy, 1);
   expect([draft([]), draft([FIRST])]).toEqual([[FIRST], []]);
-  expect(firstDraft(AppConst.DomainFight, [], 1), "defends the land").toEqual([FIRST, first, second, third]);
+  expect(firstDraft(AppConst.DomainFight, [], 1), "land defense").toEqual([FIRST, first, second, third]);
   saved.mockReturnValue([third, 0, FIRST, fourth]);
   expect([draft([]), draft([third])]).toEqual([
     [third, FIRST, fourth],

@@ -217,9 +217,7 @@ it("vassals bring coins until they are released", () => {
   now += 3 * TIME_ONE_HOUR_MSEC + TIME_ONE_MIN_MSEC;
   for (let look = 0; look < 2; look++) settle(player);
   const news = push.mock.calls.filter(([name]) => name === "DomainPush").map(([, fields]) => fields);
-  expect(news, "whoever has left his page open hears of them, once").toEqual([
-    { Data: [DomainDataUpdateType.Tribute] },
-  ]);
+  expect(news, "one notification for an open page").toEqual([{ Data: [DomainDataUpdateType.Tribute] }]);
   const tribute = Number(member(ask(player, "DomainQueryMain").Self).Tribute);
   const before = player.record.BagManager.get(COIN)?.Count ?? 0;
   expect([tribute > 0, ask(player, "DomainCoinCollect").RealCount]).toEqual([true, tribute]);
@@ -231,18 +229,18 @@ it("vassals bring coins until they are released", () => {
     now += minutes * TIME_ONE_MIN_MSEC;
     return ask(player, "DomainCoinCollect").Code;
   };
-  expect([collectAfter(58), collectAfter(1)], "the hour under way is not lost").toEqual([2008, 0]);
+  expect([collectAfter(58), collectAfter(1)], "the current hour still counts").toEqual([2008, 0]);
   expect(ask(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code).toBe(0);
   expect([list(1), ask(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code]).toEqual([[], 9999]);
 
   ask(player, "DomainConquer", { PlayerUid: first.PlayerUid });
   const waiting = () => member(ask(player, "DomainQueryMain").Self).Tribute;
   now -= TIME_ONE_HOUR_MSEC;
-  expect(waiting(), "with a clock that was set back").toBe(0);
+  expect(waiting(), "no tribute after the clock was set back").toBe(0);
   now += 70 * TIME_ONE_HOUR_MSEC;
   const { record } = peopleOf(player.players).find(first.PlayerUid) as Person;
   const most = 60 * 60 * coinsPerMinute(record) * 0.1;
-  expect(waiting(), "of sixty hours").toBe(Math.floor(most));
+  expect(waiting(), "tribute for 60 hours at most").toBe(Math.floor(most));
 });
 
 it("a conquered player can revolt, or be freed by a friend", () => {
@@ -316,7 +314,7 @@ it("inhabitants attack now and then, but not new players", () => {
     ask(player, "DomainBBQClaim", { Type: 1 });
     ask(player, "DomainDelRobBBQ", { Type: 1 });
   }
-  expect([list(1), reports(player)], "his vassal has had enough").toEqual([
+  expect([list(1), reports(player)], "the vassal has left").toEqual([
     [],
     expect.arrayContaining([DomainReportType.VassalLost]),
   ]);

@@ -52,6 +52,6 @@ it("starts again with each run of the event, and mails unclaimed rewards", () =>
   const letter = player.record.MailMgr.Mails.values().at(-1)?.MailRewards.values();
   expect(
     letter?.map(({ ItemId, Count }) => [ItemId, Count]),
-    "the second grade alone",
+    "only the unclaimed second reward",
   ).toEqual([[11080227, 1]]);
 });

@@ -51,8 +51,8 @@ it("has no level outside the table, and no badge for players who hide it", async
 });
 
 it.each([
-  ["also when a screen has seen the new level before", 8, () => game.sync()],
-  ["also when it came while the line was cut", 9, () => game.enter(game.player)],
+  ["even if a screen has read it before", 8, () => game.sync()],
+  ["even if it came without a connection", 9, () => game.enter(game.player)],
 ])("announces a new level once, %s", async (_, PlayerUid, learn) => {
   Object.assign(game.player, { PlayerUid });
   hold(9000);

@@ -71,7 +71,7 @@ it("restarts each week, and mails unclaimed rewards", () => {
   const letter = player.record.MailMgr.Mails.values().at(-1)?.MailRewards.values();
   expect(
     letter?.map(({ ItemId, Count }) => [ItemId, Count]),
-    "the second step alone",
+    "only the unclaimed second reward",
   ).toEqual([
     [GEM, 1500],
     [11014001, 4],

@@ -77,7 +77,7 @@ it("the first ranking of a day doesn't wait for the day's fights", () => {
   expect(measureNext(player.players, field)).toBe(false);
   setTime("2026-12-31 09:00:00");
   expect(lists(ranking(player, 1))).toHaveLength(200);
-  expect(measureNext(player.players, field), "they are still to come").toBe(true);
+  expect(measureNext(player.players, field), "fights are still to be simulated").toBe(true);
 });
 
 it("guilds are ranked by the damage of their members", () => {
@@ -143,7 +143,7 @@ it.each([
   ["in the last second of the day", `${DAY} 22:00:00`, {}, 0],
   ["a second later", `${DAY} 22:00:01`, {}, 1614],
   ["before the event", "2026-11-30 12:00:00", {}, 1614],
-  ["on a server beyond the last", `${DAY} 09:00:00`, { ServerId: 10_000 }, 500],
+  ["on a server after the last one", `${DAY} 09:00:00`, { ServerId: 10_000 }, 500],
   ["before it unlocks", `${DAY} 09:00:00`, { MaxProgress: 220101011 }, 500],
 ])("fights or refuses %s", (_, time, record, code) => {
   setTime(time);

@@ -50,7 +50,7 @@ function startFight() {
   field._fight_id = AppConst.MainFieldType;
   const heroes = GLOOPS.map((id) => createHero(field, id, record));
   const [leader] = heroes;
-  if (!leader) throw new Error("nobody fights");
+  if (!leader) throw new Error(`gloop ${GLOOPS[0]} could not enter the fight`);
   for (const hero of heroes) hero?.learnSelfSkill();
   field.createFieldController().initFieldController(stage.ID, leader);
   field.nextFight();
@@ -88,8 +88,8 @@ const speed = speeds.sort((a, b) => a - b)[MINUTES >> 1];
 
 const mark = (isGood: boolean) => (isGood ? "✓" : "✗");
 console.log(
-  `${mark(speed >= LEAST_SPEED)} a fight of 5 against 20: ${speed.toFixed(0)} times faster than played (at least ${LEAST_SPEED})`,
+  `${mark(speed >= LEAST_SPEED)} simulating a fight of 5 against 20: ${speed.toFixed(0)} times real time (at least ${LEAST_SPEED})`,
 );
 console.log(
-  `${mark(growth <= MOST_GROWTH)} its memory after an hour of played time: ${growth.toFixed(1)} MB more (at most ${MOST_GROWTH})`,
+  `${mark(growth <= MOST_GROWTH)} memory growth in an hour of that fight: ${growth.toFixed(1)} MB (at most ${MOST_GROWTH})`,
 );

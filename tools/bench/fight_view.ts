@@ -47,11 +47,11 @@ try {
   await page.waitForTimeout(MEASURED * 1000);
   const works = (await page.evaluate<number[]>("works")).sort((a, b) => a - b);
   tellRatio(
-    "a frame of the hall with 25 fighters, against half of its time",
+    "median frame of the hall with 25 fighters, relative to 8.3 ms",
     works[works.length >> 1] / USUAL,
     1,
   );
-  tellRatio("its longest frame, against 50 ms", works[works.length - 1] / LONGEST, 1);
+  tellRatio("its longest frame, relative to 50 ms", works[works.length - 1] / LONGEST, 1);
   if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT });
 } finally {
   await game.end();

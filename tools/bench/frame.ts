@@ -21,8 +21,8 @@ try {
   const { moving, still } = await page.evaluate<{ moving: number; still: number }>(
     `import("/tools/bench/page/frame.ts").then(({ compareFrames }) => compareFrames())`,
   );
-  tellRatio("a frame of 1,500 nodes, some moving, against the bare drawing library", moving, 1.5);
-  tellRatio("a frame in which nothing changed", still, 1.1);
+  tellRatio("frame of 1,500 nodes, some moving, relative to PixiJS alone", moving, 1.5);
+  tellRatio("the same without changes", still, 1.1);
 } finally {
   await browser.close();
   stop();

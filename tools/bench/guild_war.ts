@@ -35,11 +35,7 @@ try {
   await page.waitForTimeout(MEASURED * 1000);
   const after = await read();
   const work = (after.seconds - before.seconds) / (after.frames - before.frames);
-  tellRatio(
-    "a frame of the guild war with 100 armies on the march, against half of its time",
-    work / LIMIT,
-    1,
-  );
+  tellRatio("frame of the guild war with 100 marching armies, relative to 8.3 ms", work / LIMIT, 1);
   if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT });
 } finally {
   await end();

@@ -24,8 +24,8 @@ try {
       .getEntriesByType("mark")
       .map(({ name, startTime }) => `${name} after ${Math.round(startTime)} ms`),
   );
-  console.log(`  with network and waiting: ${marks.join(", ")}`);
-  tellRatio("seconds of the program's own work up to the hall, with a warm cache", seconds / LIMIT, 1);
+  console.log(`  including network and waiting: ${marks.join(", ")}`);
+  tellRatio("seconds of script time until the hall, with a warm cache", seconds / LIMIT, 1);
 } finally {
   await game.end();
 }

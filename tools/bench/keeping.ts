@@ -38,7 +38,7 @@ function busyPlayer(place: string, isKept: boolean) {
 
 // Nearly the same code has given ratios from 1.2 to 1.8, depending on the machine's memory and disk that day.
 printRatio(
-  "a request that changes something against the same without keeping it",
+  "request that changes a player, relative to the same without saving",
   busyPlayer("kept", true),
   busyPlayer("lost", false),
   2,

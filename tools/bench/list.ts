@@ -35,7 +35,7 @@ table.createCellListByData(Array.from({ length: ROWS }, (_, i) => i));
 for (let i = 0; i < 60; i++) game.step(1 / 60);
 const cells = table.content?.getComponentsInChildren(BenchCell).length ?? 0;
 tellRatio(
-  `cells that a list of ${ROWS} rows holds, against a screenful and two`,
+  `cells created for a list of ${ROWS} rows, relative to the visible ones plus two`,
   cells / (VIEW / ROW.height + 2),
   1,
 );

@@ -37,7 +37,7 @@ const read = () => {
   return player;
 };
 printRatio(
-  `reading a login image of ${Math.round(image.length / 1000)} KB against bare decoding`,
+  `reading a player's record of ${Math.round(image.length / 1000)} KB, relative to decoding alone`,
   read,
   () => decode(image),
   3,
@@ -54,7 +54,7 @@ const often = (work: (key: number) => unknown) => () => {
 };
 const look = often((key) => plain.get(key));
 printRatio(
-  "a row of a table by its key against a map lookup",
+  "looking up a table row, relative to a Map",
   often((key) => rows.getOne(key)),
   look,
   3,
@@ -63,7 +63,7 @@ printRatio(
 const player = read();
 handleDirtys(player);
 printRatio(
-  "a flush with nothing changed against a map lookup",
+  "flushing an unchanged record, relative to a Map lookup",
   often(() => handleDirtys(player) ?? true),
   look,
   1.5,

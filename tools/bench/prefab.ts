@@ -32,7 +32,7 @@ function copy<T>(value: T): T {
 }
 
 printRatio(
-  "a prefab of 200 nodes against a copy of its data",
+  "instantiating a prefab of 200 nodes, relative to copying its data",
   () => {
     instantiate(screen);
     // The renderer does this in every frame. Otherwise no node would ever be released.

@@ -7,7 +7,7 @@ const game = await play();
 try {
   await game.see("nativeLoading");
   const { bytes } = await game.firstLoad();
-  tellRatio("megabytes over the wire up to the first scene", bytes / MEGABYTE, 0.6);
+  tellRatio("megabytes transferred until the first scene", bytes / MEGABYTE, 0.6);
 } finally {
   await game.end();
 }

@@ -38,7 +38,7 @@ async function tell({ page }: Play, name: string, screen: string) {
   await page.waitForTimeout(WATCHED);
   const { frames, pictures, seconds } = await page.evaluate(judge, screen);
   console.log(
-    `  ${name}: whole after ${seconds.toFixed(2)} s, ${frames} frames without ${pictures.join(", ") || "-"}`,
+    `  ${name}: complete after ${seconds.toFixed(2)} s, ${frames} frames with missing images: ${pictures.join(", ") || "-"}`,
   );
   unwhole += frames;
   return seconds;
@@ -76,8 +76,8 @@ try {
     times.push(await tell(game, name, screen));
     if (await page.evaluate(placeOf, screen)) await tap(way);
   }
-  tellRatio("frames of a late player's screens in which a picture was missing", unwhole, 0);
-  tellRatio("seconds from the tap until the slowest of them was whole", Math.max(...times), LIMIT);
+  tellRatio("frames with missing images in an advanced player's screens", unwhole, 0);
+  tellRatio("seconds from the tap until the slowest screen was complete", Math.max(...times), LIMIT);
 } finally {
   await game.end();
 }

@@ -43,7 +43,7 @@ export function cutFont(tables: Tables, letters: number[]): Tables {
   const kept = [0, ...sorted.map((letter) => known.get(letter) as number)];
   const outlines = kept.map((glyph) => outlineOf(tables, glyph));
   if (outlines.some((outline) => outline.length > 0 && outline.readInt16BE(0) < 0))
-    throw new Error("this font builds glyphs from others, which the cutter does not know");
+    throw new Error("the font has composite glyphs, which this tool does not support");
 
   const head = Buffer.from(table(tables, "head"));
   head.writeUInt16BE(head.readUInt16BE(16) | 0x800, 16);

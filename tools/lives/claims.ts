@@ -29,7 +29,7 @@ export function claim(me: Resident) {
   // Recorded by kind of mail, because the rewards depend on that.
   for (const { MailID, ConfId, GetState, Model } of record.MailMgr.Mails.values()) {
     if (GetState) continue;
-    me.during(`letter ${ConfId}`, () =>
+    me.during(`mail ${ConfId}`, () =>
       Model
         ? me.does("ADSGetReward", { ADSType: Model, argument_1: MailID })
         : me.does("Get_Mail_Rewards", { MailId: MailID }),

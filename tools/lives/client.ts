@@ -84,7 +84,7 @@ export class Client {
   /** Fights the current stage to its end. */
   fight(): Told {
     const { field } = this;
-    if (!field) throw new Error(`${this.where} has not begun`);
+    if (!field) throw new Error(`${this.where} the fight has not started`);
     const { Reward = 0, UnitIDs = "" } = stages.getOne(this.stage) ?? {};
     const begin = clock.now();
     this.coins = 0;
@@ -95,7 +95,7 @@ export class Client {
         while (field._fight_result < 0) {
           if (clock.now() - begin > LONGEST_FIGHT) {
             if (field._fight_id === AppConst.TournamentType) return;
-            throw new Error(`${this.where} has no end`);
+            throw new Error(`${this.where} the fight was not over after ${LONGEST_FIGHT / 60_000} minutes`);
           }
           this.wait(TICK);
           const events = ClientBase._global_event_manager;
@@ -159,13 +159,13 @@ export class Client {
     const { kind, longest, longestMessage: most } = this;
     longest[kind] = Math.max(longest[kind] ?? 0, bytes.length);
     if (bytes.length > most)
-      throw new Error(`${this.where} the report has ${bytes.length} bytes, the port takes ${most}`);
+      throw new Error(`${this.where} the report has ${bytes.length} bytes, the server accepts ${most}`);
     const request = readRequest(splitFrames(bytes).frames[0]);
-    if (!request) throw new Error(`${this.where} nobody knows message ${id}`);
+    if (!request) throw new Error(`${this.where} message ${id} does not exist`);
     try {
       this.answer = this.me.tell(request);
     } catch (error) {
-      throw new Error(`${this.where} the services do not take the report`, { cause: error });
+      throw new Error(`${this.where} the server rejected the report`, { cause: error });
     }
   }
 }

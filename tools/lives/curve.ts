@@ -339,7 +339,9 @@ export function layRows(laid: Laid): Changes {
     const end = ladder.pace[ladder.pace.length - 1];
     // Further levels would be based on a guess.
     if (!laid[name][end[1]])
-      throw new Error(`The ${name} ends on day ${end[0]}: lay the curve for that long.`);
+      throw new Error(
+        `The simulation was too short for the ${name}: run "npx tsx tools/lives.ts lay ${end[0]}" first.`,
+      );
     const way = [...evened(ladder, levels), ...goOn(ladder, levels[levels.length - 1])];
     for (const [level, { attack, health }] of way)
       change(ladder.table, ladder.row(level)?.ID ?? 0, { [attackOf]: attack, [healthOf]: health });

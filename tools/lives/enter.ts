@@ -15,7 +15,7 @@ export function lifeUntil(who: string, day: number) {
   const kept = folderOf(who, day);
   if (!existsSync(kept)) {
     const days = day + (worldBefore[who] ?? 0);
-    console.error(`Somebody lives ${days} days first: a second each.`);
+    console.error(`Simulating ${days} days of play first, which takes about a second per day.`);
     spawnSync(process.execPath, ["--import", "tsx", "tools/lives.ts", who, String(days)], {
       stdio: ["ignore", "ignore", "inherit"],
     });

@@ -93,9 +93,7 @@ export class Fighter {
       }
       if (this.passes(id, Level)) {
         if (me.does("DungeonFinish", { Id: id, Level })) continue;
-        throw new Error(
-          `Day ${me.day}, dungeon ${id}, level ${Level}: the services do not believe the victory`,
-        );
+        throw new Error(`Day ${me.day}, dungeon ${id}, level ${Level}: the server rejected the victory`);
       }
       if (step > 0) return;
       step = 1;
@@ -157,7 +155,7 @@ export class Fighter {
     if (!GloopIds || !client.enter("champion_fight", me.player.id, GloopIds.join())) return;
     for (;;) {
       const { isWon, answer } = client.fight();
-      if (isWon && !answer.Pass) throw new Error(`${client.where} the services do not believe the victory`);
+      if (isWon && !answer.Pass) throw new Error(`${client.where} the server rejected the victory`);
       if (!isWon || !answer.NextId) break;
       client.goTo(answer.NextId);
     }

@@ -102,7 +102,7 @@ function endsOf(name: string, diary: Diary) {
     .map((growth) => ({ growth, day: endOf(diary, growth) ?? 0 }))
     .filter(({ day }) => day > 0)
     .sort((a, b) => a.day - b.day);
-  return `Ends for ${name}: ${ended.map(({ growth, day }) => `${growth} on day ${day}`).join(", ") || "none"}.`;
+  return `Completed by ${name}: ${ended.map(({ growth, day }) => `${growth} on day ${day}`).join(", ") || "none"}.`;
 }
 
 const income = ({ gains }: Page) => sum(Object.values(gains[GEM] ?? {}).filter((gained) => gained > 0));
@@ -142,7 +142,7 @@ function undoneQuests(diaries: readonly (readonly [string, Diary])[]) {
     return days.length > 0 && days.every((reached) => reached < count);
   });
   const names = undone.map(({ ID, desc, count }) => `${texts.get(desc)} ${count} (${ID})`);
-  return `Quests that nobody did: ${names.join(", ") || "none"}.`;
+  return `Quests that no player completed: ${names.join(", ") || "none"}.`;
 }
 
 /** Where a player's gems come from. */
@@ -184,13 +184,13 @@ function pileTable(name: string, diary: Diary) {
   });
   const piles = kinds.filter(({ left, perDay }) => left[left.length - 1] > Math.max(PIECES, PILE * perDay));
   return table([
-    [`left with ${name}`, ...days.map(({ day }) => `day ${day}`), "got a day"],
+    [`unused items of ${name}`, ...days.map(({ day }) => `day ${day}`), "gained a day"],
     ...piles.map(({ kind, left, perDay }) => [kind, ...left.map(short), short(Math.round(perDay))]),
   ]);
 }
 
 const reportsOf = (name: string, diary: Diary) =>
-  `Longest reports of ${name}, in bytes: ${Object.entries(diary[diary.length - 1].reports)
+  `Longest fight reports of ${name}, in bytes: ${Object.entries(diary[diary.length - 1].reports)
     .map(([kind, bytes]) => `${kind} ${bytes}`)
     .join(", ")}.`;
 

@@ -137,7 +137,10 @@ export async function live(names: readonly string[], days: number, curve?: Curve
   }
   service.close();
   time.restore();
-  if (lives.size === 0) throw new Error(`Nobody comes before day ${worldBefore[names[0]] + 1}.`);
+  if (lives.size === 0)
+    throw new Error(
+      `${names[0]} joins the world on day ${worldBefore[names[0]] + 1}. Simulate at least that many days.`,
+    );
   return [...lives.keys()];
 }
 

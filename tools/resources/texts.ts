@@ -22,7 +22,7 @@ const HARD_BLANK = "\u00a0";
 
 /** Checks that a text file begins with the names of its columns. Otherwise its first text would be lost. */
 export function withHead(file: string) {
-  if (!file.startsWith("key\t")) throw new Error('the first line has to name the columns, from "key" on');
+  if (!file.startsWith("key\t")) throw new Error('the first line must name the columns and begin with "key"');
   return file;
 }
 

@@ -166,7 +166,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
   }
 
   private onInfo(answer: Answer<"GetAdventurerInfo">) {
-    if (answer.Code) return Log.e("[UltimateAdventurer]", "no season:", answer);
+    if (answer.Code) return Log.e("[UltimateAdventurer]", "loading the season failed:", answer);
     this.startTime = answer.StartTime ?? 0;
     this.actId = answer.ActId ?? 0;
     this.checkRed();

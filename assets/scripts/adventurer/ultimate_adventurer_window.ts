@@ -200,7 +200,7 @@ export class UltimateAdventurerWindow extends Page {
 
   /** Requests the next season until the server knows it, which may be a little later than the clock here. */
   private waitForSeason() {
-    if (this.waited === 0) Log.e(this._TAG, "no stage of the season runs");
+    if (this.waited === 0) Log.e(this._TAG, "no stage of the season is active");
     this.seasonTime.text = this.state.text = ENDED;
     this.waited++;
     if (this.waited < this.pause) return;

@@ -175,7 +175,7 @@ export class RunChampionshipRankData extends ActivityData {
   }
 
   updateUpRunRoles(id: number) {
-    if (!id) Log.e(TAG, "no gloop to run", id);
+    if (!id) Log.e(TAG, "invalid gloop ID:", id);
     const place = this.upRunRoles.indexOf(id);
     if (place >= 0) this.upRunRoles.splice(place, 1);
     else if (!this.isPosUnLock(this.upRunRoles.length)) return this.showPosUnLockTip(this.upRunRoles.length);

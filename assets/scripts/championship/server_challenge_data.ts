@@ -213,7 +213,7 @@ export class ServerChallengeDataClass extends ActivityData {
 
   getRankReward(division: number, rank: number) {
     const row = this.getConfigRankRewardByStage(division).find(({ Ranking }) => isAmong(Ranking, rank));
-    if (!row) Log.e(TAG, "no reward for", division, rank);
+    if (!row) Log.e(TAG, "no reward for division and rank:", division, rank);
     return row;
   }
 
@@ -243,7 +243,7 @@ export class ServerChallengeDataClass extends ActivityData {
 
   async setShowRole(BlopId: number) {
     const { Code } = await ask("ProgressChampionSetBlopId", { BlopId });
-    if (Code) Log.e(TAG, "the gloop was refused:", Code);
+    if (Code) Log.e(TAG, "the server rejected the gloop, code", Code);
     else GF.showTip("i18n_753");
     return !Code;
   }

@@ -35,7 +35,7 @@ export class ChatPosts {
   sendBuyProductMsg(productId: string) {
     this.sdk
       .reqSendChatMsgToWorld(JSON.stringify({ productId }), MessageType.GameDefine, chatGameType.charge)
-      .catch((error) => ChatLog.log("nobody heard of the purchase:", error));
+      .catch((error) => ChatLog.log("announcing the purchase failed:", error));
   }
 
   /** Further taps are ignored until the first one is done. */

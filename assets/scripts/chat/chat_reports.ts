@@ -39,7 +39,7 @@ export class ChatReports {
     try {
       this._reportRemainingTimes = await this.sdk.reqReportRemainTimes(this.sdk.userId);
     } catch (error) {
-      ChatLog.log("the reports left are not known:", error);
+      ChatLog.log("loading the number of remaining reports failed:", error);
     }
   }
 

@@ -57,7 +57,7 @@ export class ChatRooms {
       await this.sdk.reqJoinChannelByData([{ channelId, channelType: AllianceChat }]);
       await this.sdk.reqHistoryMsgByChannelId(AllianceChat, channelId);
     } catch (error) {
-      ChatLog.log("the guild's channel:", error);
+      ChatLog.log("joining the guild channel failed:", error);
     }
   }
 
@@ -70,7 +70,7 @@ export class ChatRooms {
     if (!this.sdk.isUserInAlliance()) return;
     this.sdk.reqExitChannel(AllianceChat, this.sdk.allianceId).then(
       () => Notifier.trigger(GameEventType.CHAT_CLEAR_GUILD_MSG),
-      (error) => ChatLog.log("the guild's channel was not left:", error),
+      (error) => ChatLog.log("leaving the guild channel failed:", error),
     );
   }
 
@@ -84,12 +84,12 @@ export class ChatRooms {
       await this.sdk.reqJoinDisposableChannel(channelId);
     } catch (error) {
       this._disposableJoinState.set(channel, None);
-      return ChatLog.log("not joined:", channelId, error);
+      return ChatLog.log("joining the channel failed:", channelId, error);
     }
     this._disposableJoinState.set(channel, Joined);
     this.sdk
       .reqHistoryMsgByChannelId(CustomDisposableChat, channelId)
-      .catch((error) => ChatLog.log("no history:", channelId, error));
+      .catch((error) => ChatLog.log("loading the history failed:", channelId, error));
   }
 
   joinSiegeChannel() {

@@ -164,7 +164,7 @@ export class ChatScrollView extends BaseComponent {
     const { key } = message;
     const template = key && this.dependsPfbsToThis.find((one) => one.key === key)?.prefabItem;
     if (!key || !template) return undefined;
-    if (!cellOf[key]) Log.e(this._TAG, "no cell for", key);
+    if (!cellOf[key]) Log.e(this._TAG, "no cell class for", key);
     const node = this.nodePools.get(key)?.pop() ?? GF.instantiate(template);
     if (node.parent !== this.content) this.content.addChild(node);
     node.x = 0;

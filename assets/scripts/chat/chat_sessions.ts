@@ -63,7 +63,7 @@ export class ChatSessions {
         ...known.filter(({ user }) => !user.isSys).sort((a, b) => time(b) - time(a)),
       ];
     } catch (error) {
-      ChatLog.log("the conversations are not known:", error);
+      ChatLog.log("loading the conversations failed:", error);
     }
     this._evictPrivateSession(sessions);
     this._currentPrivateSessions = sessions;
@@ -111,7 +111,7 @@ export class ChatSessions {
       }
     } catch (error) {
       // Show the players that are known, even if the others can't be loaded.
-      ChatLog.log("some players are not known:", error);
+      ChatLog.log("loading the players of the conversations failed:", error);
       for (const playerId of unknown) {
         const { userInfo } = this.sdk.getSenderInfoFromCache(playerId) ?? {};
         if (userInfo) sessions.push(this.cvtUserToSession(userInfo));
@@ -175,7 +175,7 @@ export class ChatSessions {
     try {
       await this.sdk.reqExitChannel(PrivateChat, channelId);
     } catch (error) {
-      return ChatLog.log("the conversation stays:", error);
+      return ChatLog.log("deleting the conversation failed:", error);
     }
     this.store.emptyChatData(channelId);
     this._currentPrivateSessions = this._currentPrivateSessions?.filter(
@@ -205,7 +205,7 @@ export class ChatSessions {
       await this.sdk.reqHistoryMsgByLastChatId(PrivateChat, this.tabs.getChannelId(Private, playerId));
       return true;
     } catch (error) {
-      ChatLog.log("no earlier messages:", error);
+      ChatLog.log("loading earlier messages failed:", error);
       throw error;
     }
   }

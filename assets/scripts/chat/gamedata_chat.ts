@@ -165,7 +165,7 @@ export class GameDataChatClass extends IMSdk {
     if (this._init) return this.hurry();
     this._init = true;
     // The client retries by itself.
-    this.connectChatRoom().catch((error) => ChatLog.log("not connected yet:", error));
+    this.connectChatRoom().catch((error) => ChatLog.log("connecting failed, retrying:", error));
   }
 
   /** Called whenever the player makes progress, so it leaves an existing connection alone. */
@@ -178,7 +178,7 @@ export class GameDataChatClass extends IMSdk {
       this.UnInit();
       bus.FriendsMgr.UnInit();
     } catch (error) {
-      ChatLog.error("the chat did not end well:", error);
+      ChatLog.error("closing the chat failed:", error);
     }
   }
 

@@ -102,7 +102,7 @@ export class FriendsMgrClass {
 
   onChatLogin() {
     for (const load of [this.loadFriends, this.loadApplies, this.loadBlackList])
-      load.call(this).catch((error) => Log.d("FriendsMgr", "a list is not known:", error));
+      load.call(this).catch((error) => Log.d("FriendsMgr", "loading a list failed:", error));
   }
 
   onNewFriend({ friendId, userInfo, isRemoved }: ChatMessage<"FriendPush">) {

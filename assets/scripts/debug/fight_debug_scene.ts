@@ -59,7 +59,7 @@ export class FightDebugScene extends BaseComponent {
           "prefab/fight/fight_main_layer",
           this.safeCall((error, layer) => {
             if (layer) this.begin(layer);
-            else Log.e(this._TAG, "no layer to fight on", error);
+            else Log.e(this._TAG, "loading the fight layer failed:", error);
           }),
         ),
       ),

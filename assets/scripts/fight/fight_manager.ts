@@ -204,7 +204,7 @@ export const FightManager = {
     const begin = records?.find((entry) => entry._type === EFightInfo.EFightInfo_Begin);
     const row = begin && ConfigLoad.FieldStateData.getDataById(begin._fight_state_id);
     if (report?.Code || !records || !row || !fightPlayers.report || !fightPlayers.loadReplayRes) {
-      Log.e("[FightManager]", "a report that can't be played", report?.Code, records?.length);
+      Log.e("[FightManager]", "the report cannot be played, code and length:", report?.Code, records?.length);
       return;
     }
     // Talents may have extended the time limit of the table.

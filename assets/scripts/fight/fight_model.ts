@@ -73,7 +73,7 @@ export class FightModel {
   }
 
   onMsgEffectEnter(entry: EffectEntry) {
-    if (!entry.effectId) return Log.w("[Fight]", "an effect without a name", entry.skillId);
+    if (!entry.effectId) return Log.w("[Fight]", "an effect has no ID, skill", entry.skillId);
     this.notifier.trigger(ViewEvent.EffectIn, entry);
   }
 

@@ -85,7 +85,7 @@ export class ReplayFight {
       case EFightInfo.EFightInfo_StopMove:
         return this.playOfUnit(info);
       default:
-        return Log.e(TAG, "an event that can't be played", info._type);
+        return Log.e(TAG, "unknown event in the report:", info._type);
     }
   }
 

@@ -130,7 +130,7 @@ export class HallScene extends BaseComponent {
       MAIN_VIEW,
       this.safeCall((error, prefab) => {
         if (!prefab) {
-          Log.e(this._TAG, "no main view", error);
+          Log.e(this._TAG, "loading the main view failed, retrying:", error);
           return this.scheduleOnce(this.openMainView, 1);
         }
         const node = GF.instantiate(prefab);

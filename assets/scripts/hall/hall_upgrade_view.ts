@@ -59,7 +59,7 @@ export class HallUpgradeView extends BaseComponent {
       ITEM,
       this.safeCall((error, prefab) => {
         if (prefab) return this.fill(prefab);
-        Log.e(this._TAG, "no upgrades", error);
+        Log.e(this._TAG, "loading the upgrades failed, retrying:", error);
         this.scheduleOnce(this.loadItems, 1);
       }),
     );

@@ -195,7 +195,7 @@ export class TianGongData extends ActivityData {
     const fight = readRounds(FightInfo);
     if (!fight) {
       this.bFighting = false;
-      Log.w(TAG, "there was no fight on floor", level);
+      Log.w(TAG, "the server sent no fight for floor", level);
       return false;
     }
     callback();

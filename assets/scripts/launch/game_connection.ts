@@ -209,7 +209,7 @@ export abstract class GameConnection {
     const { isAlive } = traffic;
     if (this.timeOutCount > this.tcpTimeOutCount + (this.wasLoginSilent || isAlive ? MORE_PATIENCE : 0)) {
       this.wasLoginSilent = !this.completed;
-      Log.d(this._TAG, "silent for too long");
+      Log.d(this._TAG, "the server has stopped responding, closing the connection");
       core.TCP.close();
       this.onLogout({});
       return;

@@ -17,7 +17,7 @@ export function preloadDialogs() {
     const resPath = UIUtils.toNameClass(name).viewClass?.resPath;
     if (!resPath) continue;
     AssetsLoader.loadPrefab(resPath, (error) => {
-      if (error) Log.w("[LoadManager]", "no prefab yet for", name, error);
+      if (error) Log.w("[LoadManager]", "preloading failed for", name, error);
     });
   }
 }

@@ -175,7 +175,7 @@ export class MiningRankData extends ActivityData {
 
   async setShowRole(BlopId: number) {
     const { Code } = await ask("Set_Mine_Display_Blop_Id", { BlopId });
-    if (Code) Log.e(TAG, "the gloop was refused:", Code);
+    if (Code) Log.e(TAG, "the server rejected the gloop, code", Code);
     else GF.showTip("i18n_753");
     return !Code;
   }

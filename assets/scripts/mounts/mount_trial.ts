@@ -89,7 +89,7 @@ export class MountTrial extends MountStable {
     const { FightResult, FightInfo, FightEndTime } = await this.c2sMountJourneyFightResult(level);
     const rounds = readRounds(FightInfo);
     if (!rounds) {
-      Log.w("[GameDataMount]", "there was no fight at level", level);
+      Log.w("[GameDataMount]", "the server sent no fight for level", level);
       return false;
     }
     this.bFighting = true;

@@ -151,7 +151,7 @@ export class PersonalMountSeniorView extends BaseView {
     if (GameDataMount.isMountSeniorCanUpgrade(mountId) !== SeniorUpgrade.Ready) return goToSource(mountId);
     const answer = await GameDataMount.c2sMountUpgrade(mountId);
     if (!answer) return;
-    if (answer.Code) return Log.e(this._TAG, "no star for", mountId, answer.Code);
+    if (answer.Code) return Log.e(this._TAG, "the server rejected a star for mount", mountId, answer.Code);
     openWindow("personal_mount_senior_pop_window", { mountId });
     if (star === 0) await GameDataMount.c2sMountEquip(mountId);
   }

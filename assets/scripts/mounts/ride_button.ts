@@ -35,7 +35,7 @@ export class RideButton extends BaseComponent {
   async onEquipMount() {
     const { mountId } = this;
     const answer = await once("ride", () => GameDataMount.c2sMountEquip(mountId));
-    if (answer?.Code) Log.e(this._TAG, "the ride was refused", mountId, answer.Code);
-    else if (answer) Log.d(this._TAG, "got on or off", mountId);
+    if (answer?.Code) Log.e(this._TAG, "the server rejected the mount", mountId, answer.Code);
+    else if (answer) Log.d(this._TAG, "mounted or dismounted", mountId);
   }
 }

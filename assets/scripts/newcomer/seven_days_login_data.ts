@@ -67,7 +67,7 @@ export class _SevenDaysLoginData extends ActivityMultiData {
   /** `index` counts from 0. */
   getConfigByDay(index: number): Present | undefined {
     const configs = this.getConfigs();
-    if (configs.length === 0) Log.e("[SevenDaysLoginData]", "no presents for edition", this.getValidActID());
+    if (configs.length === 0) Log.e("[SevenDaysLoginData]", "no rewards for edition", this.getValidActID());
     return configs[index];
   }
 

@@ -73,7 +73,7 @@ export function orderFields(info: MessageInfo, fields: object): readonly unknown
  * before others is sent as nil, and becomes undefined so that defaults apply.
  */
 export function readAnswer(info: MessageInfo, body: Uint8Array) {
-  if (!info.response) throw new Error(`${info.className} has no answer`);
+  if (!info.response) throw new Error(`${info.className} has no response`);
   const content = unpack(body);
   // A single field may be sent without a list.
   const values = Array.isArray(content) || info.response.length !== 1 ? (content as unknown[]) : [content];
@@ -110,7 +110,7 @@ export function readRequest(frame: Frame): ClientRequest | undefined {
   if (!info) return undefined;
   const isTooLong = frame.body.length > (info.longest ?? USUAL_LENGTH);
   const values = isTooLong ? [] : unpackClaim(frame.body);
-  if (!Array.isArray(values)) throw new Error(`the body of ${info.className} is no list`);
+  if (!Array.isArray(values)) throw new Error(`the body of ${info.className} is not a list`);
   const fields = Object.fromEntries((info.param ?? []).map((name, index) => [name, values[index]]));
   return { info, playerId: frame.playerId, values, fields, isTooLong };
 }

@@ -58,7 +58,7 @@ export function unpackClaim(bytes: Uint8Array) {
   let [at, announced] = [0, 1];
   for (let values = 1; announced > 0; values++) {
     if (announced > bytes.length - at || values > MOST_VALUES)
-      throw new RangeError("a message announces more than it may hold");
+      throw new RangeError("a message declares more values than it can hold");
     const head = bytes[at++];
     announced--;
     if (head < 0x80 || head >= 0xe0) continue;

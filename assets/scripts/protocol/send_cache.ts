@@ -169,7 +169,7 @@ export class SendCache {
   private giveUp(check: HeldFightCheck) {
     this.drop(check);
     fightReport.shorten(check.bytes.length);
-    Log.w("[TCPClient]", "a fight check that nobody takes:", check.stage, `${check.bytes.length} bytes`);
+    Log.w("[TCPClient]", "gave up sending a fight check:", check.stage, `${check.bytes.length} bytes`);
     Notifier.trigger(GameEventType.MSG_CODE_ERROR, FIGHT_NOT_TAKEN);
     Notifier.trigger("ErrorMsg", { Code: FIGHT_NOT_TAKEN, Err_ProtoId: check.protoId });
   }
@@ -219,5 +219,5 @@ function hold<Message extends HeldMessage>(list: Message[], message: Message) {
   list.push(message);
   if (list.length <= MOST_HELD) return;
   list.shift();
-  Log.w("[TCPClient]", "too many held messages, the oldest is gone:", message.protoId);
+  Log.w("[TCPClient]", "too many held messages, dropping the oldest:", message.protoId);
 }

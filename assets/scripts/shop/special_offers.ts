@@ -89,7 +89,7 @@ const poolOf = ({ activityid }: SpecialRow) =>
 function openPool(poolId: number) {
   if (neighbour("gamedata_role_draw").getGameGloopDrawInfo(poolId))
     openWindow("shop_draw_role_window", poolId);
-  else Log.e("[ShopSpecialItem]", "the player has no pool", poolId);
+  else Log.e("[ShopSpecialItem]", "the player has no draw pool", poolId);
 }
 
 /** Start and end, as dates in server time. */

@@ -47,7 +47,7 @@ export abstract class PlayerCardWindow extends BaseWindow {
       this.data = card;
       this.showCard(card);
     } catch (reason) {
-      Log.e(this._TAG, "no card of", query.playerId, reason);
+      Log.e(this._TAG, "loading the card failed for player", query.playerId, reason);
       if (isWanted()) GF.showTip("i18n_992");
     }
   }

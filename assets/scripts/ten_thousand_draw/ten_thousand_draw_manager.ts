@@ -116,7 +116,7 @@ export class TenThousandDrawClass extends BusinessModuleCreate("TenThousandDraw"
       this.isFollowing = true;
       this.updateShopRedDot();
     } catch (error) {
-      Log.w(this._TAG, "no badges yet:", error);
+      Log.w(this._TAG, "updating the badges failed:", error);
     }
   }
 

@@ -253,7 +253,7 @@ export class GameDataWorldBossClass {
     try {
       this.fightMsg = this.readFight(answer);
     } catch (error) {
-      Log.e(TAG, "a fight that can't be read", error);
+      Log.e(TAG, "the fight cannot be read:", error);
     }
     if (this.fightMsg) Notifier.trigger(GameEventType.ENTER_FIGHT_WITH_DATA, this.fightMsg);
   }
@@ -303,7 +303,7 @@ export class GameDataWorldBossClass {
     // The player's guild has gained damage, too.
     if (this.guilds) this.guilds.timeStamp = 0;
     const [result, report, damage] = FightResult ?? [0, [], 0];
-    if (report.length === 0) throw new Error("no report");
+    if (report.length === 0) throw new Error("the response has no fight report");
     return {
       FightResult: result,
       FightInfo: report,

@@ -48,13 +48,13 @@ const LUCK = 25;
 
 export function arenaSettings() {
   const row = tables.ArenaCommonData.getOne(1);
-  if (!row) throw new Error("The arena has no settings.");
+  if (!row) throw new Error("ArenaCommonData has no row 1, which holds the arena's settings.");
   return row;
 }
 
 export function leagueRow(level: number) {
   const row = tables.ArenaGroupData.getOne(level);
-  if (!row) throw new Error(`There is no league ${level}.`);
+  if (!row) throw new Error(`ArenaGroupData has no league ${level}.`);
   return row;
 }
 

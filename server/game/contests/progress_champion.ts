@@ -198,7 +198,7 @@ function standings({ players }: Player, own: OwnRound): Ranked[] {
 /** Returns how far a rival has come. Each has a pace of their own, within the division's limits. */
 function rivalAt({ division, group, round, begun, from }: OwnRound, id: number, at: number) {
   const row = divisions.getOne(division);
-  if (!row) throw new Error(`There is no division ${division}.`);
+  if (!row) throw new Error(`ProgressChampionSegmentConfigData has no division ${division}.`);
   const dice = diceOf("progress", group, round, id);
   const start = begun + Math.round((2 * dice() - 1) * SPREAD);
   const pace = row.RobotStageBase + row.RobotStageFloat * dice();

@@ -12,7 +12,7 @@ const STRENGTH = 0.6;
 
 export function divisionRow(division: number) {
   const row = tables.ChampionSegmentConfigData.getOne(division);
-  if (!row) throw new Error(`There is no division ${division}.`);
+  if (!row) throw new Error(`ChampionSegmentConfigData has no division ${division}.`);
   return row;
 }
 

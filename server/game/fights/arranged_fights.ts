@@ -141,7 +141,7 @@ function tryDuel(
   field._fightRates = rates;
   return runQuietly(field, () => {
     const lead = field.enterSide(FIRST_SIDE, own, stage.BornPos);
-    if (!lead) throw new Error("Nobody fights.");
+    if (!lead) throw new Error("The first side of the duel has no gloop that can fight.");
     field.createFieldController().initFieldController(stage.ID, lead);
     field.enterSide(SECOND_SIDE, other, stage._unit_poses[0]);
   });
@@ -164,14 +164,14 @@ export function fightStage(
   { seed, level = 1, longest, prepare }: Options = {},
 ): ArrangedFight {
   const stage = tables.FieldStateData.getDataById(stageId);
-  if (!stage) throw new Error(`There is no stage ${stageId}.`);
+  if (!stage) throw new Error(`FieldStateConfigData has no stage ${stageId}.`);
   const side = sideOf(player, stage.Type, level);
   prepare?.(side.player);
   const field = newField(fightId, seed);
   field._fight_level = level;
   const prepareField = () => {
     const lead = field.enterSide(FIRST_SIDE, side, stage.BornPos);
-    if (!lead) throw new Error("Nobody fights.");
+    if (!lead) throw new Error(`The player has no gloop that can fight in stage ${stageId}.`);
     field.createFieldController().initFieldController(stageId, lead);
   };
   return runQuietly(field, prepareField, longest);
@@ -198,14 +198,14 @@ export function fightRounds(
 /** The heaven-palace journey. */
 export function fightJourney(player: GamePlayer, level: number, seed?: number) {
   const row = tables.WestJourneyRewardsConfigData.getOne(level);
-  if (!row) throw new Error(`The journey has no level ${level}.`);
+  if (!row) throw new Error(`WestJourneyRewardsConfigData has no level ${level}.`);
   const stageIds = [row.DNTGStartID, row.DNTGEndID] as const;
   return fightRounds(AppConst.WestJourneyId, stageIds, player, { level, seed });
 }
 
 export function fightMountTrial(player: GamePlayer, level: number, seed?: number) {
   const row = tables.DungeonMountConfigData.getOne(level);
-  if (!row) throw new Error(`The mount trial has no level ${level}.`);
+  if (!row) throw new Error(`DungeonMountConfigData has no level ${level}.`);
   const stageIds = [row.MountStartID, row.MountEndID] as const;
   return fightRounds(AppConst.DungeonMountId, stageIds, player, { level, seed });
 }

@@ -235,9 +235,9 @@ describe("against the monsters of a stage", () => {
   });
 
   it.each([
-    ["the world boss", "a newcomer", WorldBossType, 360100101, someone(1e10, 1).record, 1e9],
-    ["the world boss", "blows beyond its health", WorldBossType, 360100101, fighter(1e20).record, 1e20],
-    ["the guild's boss", "blows beyond its health", GuildBossType, 370101001, fighter(1e20).record, 1e20],
+    ["the world boss", "a new player", WorldBossType, 360100101, someone(1e10, 1).record, 1e9],
+    ["the world boss", "hits beyond its health", WorldBossType, 360100101, fighter(1e20).record, 1e20],
+    ["the guild's boss", "hits beyond its health", GuildBossType, 370101001, fighter(1e20).record, 1e20],
   ])(
     "%s survives the minute against %s, and all its damage counts",
     (_boss, _blows, kind, stage, record, least) => {

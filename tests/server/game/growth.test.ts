@@ -161,7 +161,7 @@ it("summons gear for tickets first and gems for the rest", () => {
   record.PrivilegeMgr.add(2, Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }));
   settle(player);
   const drawWithCard = () => draw("1", "privilege_draw").Code;
-  expect([drawWithCard(), drawWithCard()], "a week's card brings one a day").toEqual([0, 501]);
+  expect([drawWithCard(), drawWithCard()], "one draw a day with the card").toEqual([0, 501]);
   clock.advance(24 * 3_600_000);
   expect(drawWithCard()).toBe(0);
   const books = Object.assign(record.DrawManager.get(2) ?? {}, { level: 18, exp: 49_999 });

@@ -40,7 +40,7 @@ const wait = (days: number) => {
 };
 
 it.each([
-  ["grades of the token event", 14, () => buy(0, [`${TOKEN_COIN}:99`]), { 11080226: 1, 11080227: 1 }],
+  ["tiers of the token event", 14, () => buy(0, [`${TOKEN_COIN}:99`]), { 11080226: 1, 11080227: 1 }],
   ["steps of the recharge week", 7, () => buy(5, []), { [GEM]: 3000 }],
   [
     "steps of the week pass",
@@ -50,7 +50,7 @@ it.each([
   ],
   ["points of the guild war", 7, () => happened(player.record, "gvg_score", 100), { [MEDAL]: 50 }],
   ["quests of the draw week", 7, () => happened(player.record, "all_summon", 35), { [GEM]: 200 }],
-  ["quests of the newcomers' week", 7, () => happened(player.record, "role_draw_all", 10), { [GEM]: 500 }],
+  ["quests of a new player's week", 7, () => happened(player.record, "role_draw_all", 10), { [GEM]: 500 }],
   ["quests of the thirty days", 30, () => happened(player.record, "all_summon", 350), { [GEM]: 300 }],
   [
     "levels of the season",

@@ -60,7 +60,7 @@ it("refuses victories over bosses that are far too strong, and accepts them when
   claimVictories();
   const furthest = record.MaxProgress;
   expect(furthest).toBeLessThanOrEqual(220101045);
-  expect(stages.getField(furthest, "BossFieldID"), "stands in front of a boss").toBe(-1);
+  expect(stages.getField(furthest, "BossFieldID"), "the next stage is a boss").toBe(-1);
   fight(player);
   expect(place(player)).toEqual([furthest - 4, 1, furthest]);
   grow(player);
@@ -70,7 +70,7 @@ it("refuses victories over bosses that are far too strong, and accepts them when
 
 it.each([
   ["never had a blessing", 0, false],
-  ["had one in a fight of which he can tell only now", 1, true],
+  ["had one in a fight that is reported late", 1, true],
 ])("judges a victory over a boss by the strength of a player who %s", (_who, ExpireTime, isBelieved) => {
   const player = newcomer();
   const { record } = player;

@@ -40,7 +40,7 @@ export function ask(player: Player, name: MessageName, claims: object = {}, valu
     return { Code: 0, ...handler(player, claims, values) };
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;
-    expect(goodsOf(player), `${name} had taken or given something before it refused`).toBe(goods);
+    expect(goodsOf(player), `${name} changed the player's items before refusing the request`).toBe(goods);
     return { Code: error.code };
   } finally {
     settle(player);

@@ -230,8 +230,8 @@ it("pays for ads as often as their placement allows", () => {
 });
 
 it.each([
-  ["a level more", { Level: 9, Count: 449 }, { Level: 10, Count: 0 }],
-  ["a full bar, behind which nothing comes", { Level: 10, Count: 500 }, { Level: 10, Count: 500 }],
+  ["another level", { Level: 9, Count: 449 }, { Level: 10, Count: 0 }],
+  ["a full bar at the highest level", { Level: 10, Count: 500 }, { Level: 10, Count: 500 }],
 ])("an ad brings %s", (_name, before, after) => {
   const player = newcomer();
   const { Vip } = player.record.BlessMgr;
@@ -304,7 +304,7 @@ it("unlocks a feature at the start of a certain day of the server, at whatever h
   clock.advance(36 * TIME_ONE_HOUR_MSEC - 1);
   expect(isUnlocked(record, PACTS)).toBe(false);
   clock.advance(1);
-  expect(isUnlocked(record, PACTS), "on its third day").toBe(true);
+  expect(isUnlocked(record, PACTS), "unlocked on the server's third day").toBe(true);
 });
 
 it("stores names, settings and the guide's progress only if they are valid", () => {

@@ -156,8 +156,8 @@ it("ignores a client that was replaced by another one, whatever was still on the
 });
 
 it.each([
-  ["from before the last update that they can't read", "author 9"],
-  ["whose account an older copy of the players lacks", "author 2 9"],
+  ["loaded before an incompatible update", "author 9"],
+  ["whose account is missing in a restored copy", "author 2 9"],
 ])("makes pages %s reload", async (_which, author) => {
   const key = store.see("world", "key")?.toString() ?? "";
   const AuthorCode = createHmac("sha256", key).update(author).digest("hex");
@@ -184,7 +184,7 @@ it("keeps progress after a restart, and deleted entries don't reappear in a retu
   const again = await enter(6);
   expect(again.record).toMatchObject({ CurProgress: 220101012, MaxProgress: 220101012 });
   expect(again.record.GuideMgr).toMatchObject({ ID: 10010, Data: '{"flag":1}' });
-  expect(again.record.timeManger.LastOfflineTime, "he was there to the end").toBeGreaterThan(0);
+  expect(again.record.timeManger.LastOfflineTime, "the logout time is saved").toBeGreaterThan(0);
   expect(again.record.MailMgr.Mails.keys()).toEqual([]);
   expect(again.record.MsgWriteAll()).toEqual(held(6));
 });
@@ -209,7 +209,7 @@ it("refuses messages without a handler, and survives unreadable ones", async () 
   }
   expect(await client.ask("HeartBeat")).toHaveProperty("ServerTs");
   // Many such messages don't fill the log.
-  expect(log.mock.calls.filter(([kind]) => /cannot be read/.test(kind))).toHaveLength(1);
+  expect(log.mock.calls.filter(([kind]) => /cannot be decoded/.test(kind))).toHaveLength(1);
   expect(errors).not.toHaveBeenCalled();
   log.mockRestore();
   errors.mockRestore();
@@ -313,9 +313,9 @@ it("completes a new player, even if the first login failed halfway", async () =>
 it("reports a database that can't be read, but doesn't call one broken that it can't open", () => {
   const broken = join(folder, "broken");
   const file = join(broken, "players.db");
-  const advice = /cannot be read. Put back a copy/;
+  const advice = /is damaged. Stop the game/;
   mkdirSync(file, { recursive: true });
-  expect(() => new Store(broken)).toThrow(/cannot open: EISDIR/);
+  expect(() => new Store(broken)).toThrow(/cannot be opened: EISDIR/);
   rmSync(file, { recursive: true });
 
   const sound = new Store(broken);
@@ -333,7 +333,7 @@ it("reports a database that can't be read, but doesn't call one broken that it c
   writeFileSync(file, "half a file, that is to say nothing at all".repeat(20));
   expect(() => new Store(broken)).toThrow(advice);
   writeFileSync(file, "");
-  expect(() => new Store(broken), "nobody begins anew unasked").toThrow(advice);
+  expect(() => new Store(broken), "an empty file is not replaced").toThrow(advice);
 });
 
 it("removes a database that couldn't be created, but keeps an existing one", () => {
@@ -366,8 +366,8 @@ it("copies the players without damaging them or the last copy, and closes with e
   own.copyTo(copy);
   const log = readFileSync(join(place, "players.db-wal"));
   new Store(place).letGo();
-  expect(readFileSync(join(place, "players.db-wal")).equals(log), "it belongs to the game").toBe(true);
-  expect(() => own.copyTo(place)).toThrow(/holds the players themselves/);
+  expect(readFileSync(join(place, "players.db-wal")).equals(log), "the log must stay as it was").toBe(true);
+  expect(() => own.copyTo(place)).toThrow(/holds the original database/);
 
   own.close();
   mkdirSync(moved);
@@ -380,7 +380,7 @@ it("copies the players without damaging them or the last copy, and closes with e
   const bytes = readFileSync(file);
   writeFileSync(file, bytes.fill(7, 4096));
   const last = readFileSync(join(copy, "players.db"));
-  expect(() => damaged.copyTo(copy)).toThrow(/cannot be read. Put back a copy/);
+  expect(() => damaged.copyTo(copy)).toThrow(/is damaged. Stop the game/);
   expect(readFileSync(join(copy, "players.db")).equals(last)).toBe(true);
   expect(readdirSync(copy).filter((name) => !/^players\.db(-wal|-shm)?$/.test(name))).toEqual([]);
 });
@@ -412,7 +412,7 @@ it("waits for the disk on request, including for earlier commits", async () => {
   own.commit(true);
   expect(sync).toHaveBeenCalledOnce();
   await Promise.all([own.reachDisk(), own.reachDisk()]);
-  expect(open, "newcomers wait together").toHaveBeenCalledExactlyOnceWith(`${own.file}-wal`, "r+");
+  expect(open, "one sync for both").toHaveBeenCalledExactlyOnceWith(`${own.file}-wal`, "r+");
   for (const spy of [sync, open]) spy.mockRestore();
   syncBuiltinESMExports();
 });
@@ -489,7 +489,7 @@ it("saves players who log in while the disk is full, even if another sign-up fai
   expect(players.commit()).toBe(false);
   const write = vi.spyOn(players.store, "putImage");
   players.keepImage(one, encodeImage(takeImage(one.record)));
-  expect(write, "another program may hold the file, and each try waits for it").not.toHaveBeenCalled();
+  expect(write, "no write right after a failed one").not.toHaveBeenCalled();
   expect(players.commit()).toBe(false);
   expect(() => others.login(2, "secret")).toThrow();
   makeRoom();
@@ -580,7 +580,7 @@ it("starts the day for all players, even if one record throws", async () => {
   });
   service.lookRound();
   expect(other.timeManger.dailyTaskResetTime).toBeGreaterThan(0);
-  expect(log).toHaveBeenCalledWith("The day of player 21 failed:", expect.any(Error));
+  expect(log).toHaveBeenCalledWith("The time-based update of player 21 failed:", expect.any(Error));
   log.mockRestore();
   for (const client of clients) client.close();
 });

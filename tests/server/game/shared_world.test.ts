@@ -82,7 +82,7 @@ describe("the world's inhabitants", () => {
       expect([rows.length, rows.includes(player.id)]).toEqual([200, false]);
       return RankIndex;
     });
-    expect(places, "behind 210 players, and behind a hundred inhabitants as well").toEqual([211, 312]);
+    expect(places, "ranks without and with inhabitants").toEqual([211, 312]);
   });
 
   it.each([90, 5000, 3e5])("surround a player with a power of %i", (power) => {
@@ -114,14 +114,14 @@ describe("the world's inhabitants", () => {
     expect([everybody.find(player.id)?.record, everybody.find(12345)]).toEqual([player.record, undefined]);
     const before = player.record.MsgWriteAll();
     for (const person of [everybody.find(player.id), everybody.around(5000, 1, 1)[0]]) {
-      if (!person) throw new Error("nobody there");
+      if (!person) throw new Error("player or inhabitant not found");
       const card = new GameEntity.DisplayCardInfo();
       card.MsgReadFromBuffer(encodeImage(cardOf(person, { id: 5, name: "Owls", icon: 3 }).MsgWriteAll()));
       const { MainFieldType, ArenaPVPType, WorldBossType } = AppConst;
       const [lineup, ...others] = [MainFieldType, ArenaPVPType, WorldBossType].map(
         (type) => card.LineupInfo.get(type)?.GloopIds.values() ?? [],
       );
-      expect(others, "of whoever has chosen nobody for it").toEqual([lineup, lineup]);
+      expect(others, "line-ups default to the main one").toEqual([lineup, lineup]);
       expect(card.RegionId > 0).toBe(person.id !== player.id);
       expect([card.PlayerUid, card.GuildName, card.Fp]).toEqual([person.id, "Owls", person.power]);
       expect(lineup.every((id) => card.GloopInfo.get(id))).toBe(true);

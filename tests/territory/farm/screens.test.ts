@@ -202,7 +202,7 @@ it("a thief who has run out of time doesn't keep others from stealing", async ()
   const { window } = await look(cropOf(3700, { theft: thiefSince(61) }), true);
   await tap(window, "windowNode/bottom/steal");
   const lineup = await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
-  expect(lineup.cost.active, "nobody pays for that").toBe(false);
+  expect(lineup.cost.active, "stealing is free").toBe(false);
 });
 
 it("a player who can't steal is told why", async () => {
@@ -453,9 +453,7 @@ it("the shop sells seeds and buys crops", async () => {
   await tap(shop, `${shelf}/territory_farm_shop_item/buy`);
   await tap(await game.findWindow<BaseWindow>("common_exchange_window"), "window/sure:but");
   await game.play(0.5);
-  expect(textAt(shop, `${shelf}/territory_farm_shop_item/limit:lab`), "refused, and shown").toBe(
-    "Limit 20/20",
-  );
+  expect(textAt(shop, `${shelf}/territory_farm_shop_item/limit:lab`), "the new limit").toBe("Limit 20/20");
 
   await tap(shop, "windowNode/toggleGroup/Toggle2");
   const sold =

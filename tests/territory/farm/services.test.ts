@@ -110,7 +110,7 @@ it("players help each other, steal, and drive thieves away", () => {
   now += TIME_ONE_MIN_MSEC;
   expect([diary().at(-1), diary(other).at(-1)]).toEqual([4, 3]);
   const lieges = [player, other].map((who) => ownFarm(who).LogMgr.values().at(-1)?.MasterPlayerId);
-  expect(lieges, "beside the head of him who helped").toEqual([LIEGE, LIEGE]);
+  expect(lieges, "the helper's liege").toEqual([LIEGE, LIEGE]);
   const thanked = toImage(ask(player, "DomainFarmCropThank", { LogId: 0 }).CropLogs);
   expect([
     Object.values(thanked).length,
@@ -118,7 +118,7 @@ it("players help each other, steal, and drive thieves away", () => {
   ]).toEqual([1, 1]);
 
   now = crop.PlatTime + TIME_ONE_HOUR_MSEC;
-  expect(take(CropUid, player.id, createPlayer(player.players, 9)).Code, "who has no farm himself").toBe(500);
+  expect(take(CropUid, player.id, createPlayer(player.players, 9)).Code, "thief without a farm").toBe(500);
   const theft = take(CropUid, player.id, other);
   expect([theft.Code, theft.Rewards, ownFarm(other).StealCrop.StealState]).toEqual([0, undefined, 1]);
   expect(farmAt(player.id, other).Crops.get(CropUid)?.BeStealCropInfo.StealPlayerId).toBe(other.id);
@@ -175,7 +175,7 @@ it("a theft across the daily reset takes as long as before, and succeeds", () =>
     return ownFarm(other).StealCrop.StealState;
   });
   expect([states, ownFarm(other).StealCrop.StealCount]).toEqual([[1, 1, 2], 1]);
-  expect(ownFarm(other).HelpCrop.HelpCount, "he may help others again").toBe(0);
+  expect(ownFarm(other).HelpCrop.HelpCount, "the daily count is reset").toBe(0);
   expect(ask(other, "DomainFarmCropStealTake").Rewards).toEqual({ [TOMATO]: 1 });
 });
 
@@ -208,7 +208,7 @@ it("an animal grows with every spin of its wheel", () => {
   const turn = (who = player) =>
     ask(who, "DomainFarmCropWatering", { TargetUid: 7, TargetCropUid: CropUid, RelationShipType: 2 });
   const stage = (Stage: number) => ask(player, "DomainFarmCropGetStageReward", { CropUid, Stage });
-  expect(stage(2).Code, "it is still small").toBe(3);
+  expect(stage(2).Code, "the animal has not reached stage 2").toBe(3);
   const first = turn();
   expect([held(GEM), [1, 2, 3, 4, 5, 6, 7, 8].includes(first.RewardId)]).toEqual([9800, true]);
   for (let left = 14; left > 0; left--) expect(turn().Code).toBe(0);
@@ -217,9 +217,9 @@ it("an animal grows with every spin of its wheel", () => {
   expect(exp()).toBeGreaterThan(15_000);
   const friend = secondPlayer(100);
   player.takePushes();
-  expect([turn(friend).Code, player.takePushes().length], "the owner sees it grow").toEqual([0, 1]);
+  expect([turn(friend).Code, player.takePushes().length], "the owner is notified").toEqual([0, 1]);
   const turnsLeft = () => [1, 2, 3, 4].map(() => turn(friend).Code);
-  expect(turnsLeft(), "whoever only says that he is a friend").toEqual([0, 0, 2004, 2004]);
+  expect(turnsLeft(), "limit for players who are not friends").toEqual([0, 0, 2004, 2004]);
   friend.players.shared.shelf("chatMembers").put(friend.id, { ...newMember(), friends: [player.id] });
   expect(turnsLeft()).toEqual([0, 0, 0, 2004]);
   expect([stage(2).Code, stage(2).Code, stage(5).Code]).toEqual([0, 1051, 3]);

@@ -32,7 +32,7 @@ export function eachFrame(
     const isWhole = start + HEADER_SIZE <= bytes.length;
     const end = isWhole ? start + LENGTH_SIZE + view.getUint32(start, isLittle) : 0;
     if (end < start + HEADER_SIZE || end > bytes.length) {
-      BaseLog.e("a message is cut off:", bytes.length - start, "bytes");
+      BaseLog.e("incomplete message:", bytes.length - start, "bytes");
       return;
     }
     const messageId = view.getInt16(start + 4, isLittle);

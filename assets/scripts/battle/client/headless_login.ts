@@ -21,7 +21,7 @@ export function takeLogin(clientId: number, answer: readonly unknown[]) {
   host.login_suc_num = (host.login_suc_num ?? 0) + 1;
   BaseLog.i("logins:", host.login_suc_num, "of", host.login_req_num);
   const client = ClientBase._clients[clientId];
-  if (!client) BaseLog.w("a login for no client", clientId);
+  if (!client) BaseLog.w("login response for an unknown client:", clientId);
   else if (client._player) refresh(client, client._player, code, image);
   else enter(client, clientId, image);
 }

@@ -22,7 +22,7 @@ const opened = (value: unknown) => (value instanceof Uint8Array ? unpackInner(va
 function replay(report: unknown) {
   const records = opened(report);
   if (Array.isArray(records) && records.length >= 2) replays()?.play(records);
-  else BaseLog.w("a fight without a report");
+  else BaseLog.w("fight result without a report");
 }
 
 const handlers: Readonly<Record<string, AnswerHandler | undefined>> = {

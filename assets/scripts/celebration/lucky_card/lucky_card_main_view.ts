@@ -181,7 +181,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
 
   @ccg("board.get")
   onClickGetBtn() {
-    if (this.waiting <= 0) return Log.d(this._TAG, "no day of the card is waiting", this.selected);
+    if (this.waiting <= 0) return Log.d(this._TAG, "no reward to claim on card", this.selected);
     if (!LuckyCardData.inOpenTime()) return GF.showTip(CLOSED);
     void LuckyCardData.getRewards(this.selected);
   }

@@ -257,7 +257,7 @@ export class IMClient extends Emitter {
     try {
       frame = decodeChat("NetMsg", bytes);
     } catch (error) {
-      return IMLog.error("a frame cannot be read:", error);
+      return IMLog.error("a message cannot be decoded:", error);
     }
     const msgId = frame.msgId as ChatMessageName;
     const operationID = String(frame.reqId);

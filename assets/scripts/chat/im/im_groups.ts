@@ -77,7 +77,7 @@ export class IMGroups {
         this.session.chatData.addGroupChannel(channelData as ChannelData);
       }
     } catch (error) {
-      IMLog.error("a channel could not follow its group:", error);
+      IMLog.error("joining or leaving the channel of a group failed:", error);
     }
   }
 

@@ -28,7 +28,7 @@ export class IMHistory {
     this.session.mustBeLogin();
     const joined = this.session.channelData.channelIds;
     await this.reqHistoryMsgIdsByChannelId(joined.map(({ channelId }) => channelId));
-    const ignore = (error: unknown) => IMLog.log("no history was loaded:", error);
+    const ignore = (error: unknown) => IMLog.log("loading the history failed:", error);
     for (const type of new Set(joined.map(({ channelType }) => channelType))) {
       if (type === emChatChannelType.InvalidChannelType) continue;
       const ids = joined.flatMap(({ channelType, channelId }) => (channelType === type ? channelId : []));

@@ -158,7 +158,7 @@ export class IMMessages {
       channelData.joinChannel(channelType, channelId);
       this.history
         .reqHistoryMsgByChannelId(channelType, channelId)
-        .catch((error) => IMLog.log("no history was loaded:", error));
+        .catch((error) => IMLog.log("loading the history failed:", error));
     }
     const list = chatData.getHistoryChatMessageList(channelId);
     const { Push } = emMessageChangePath;

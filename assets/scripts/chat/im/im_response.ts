@@ -44,7 +44,7 @@ const { ChatSDK_Not_Init, ChatSDK_Not_Connect, ChatLimit_NOHistory_Error, Chat_I
 
 /** Errors that are known before anything is sent. */
 export const ResponseError = {
-  sdkNotInitError: response({ errCode: ChatSDK_Not_Init, errMsg: "the chat is not initialised" }),
+  sdkNotInitError: response({ errCode: ChatSDK_Not_Init, errMsg: "the chat is not initialized" }),
   sdkNotLoginError: response({ errCode: ChatSDK_Not_Connect, errMsg: "the chat is not logged in" }),
   sdkNoHistoryError: response({ errCode: ChatLimit_NOHistory_Error, errMsg: "there is no more history" }),
   sdkGroupMembersCountError: response({ errCode: Chat_Invalid_Args, errMsg: "a group needs three members" }),

@@ -76,7 +76,7 @@ export class IMSdk extends IMSession {
     NewMessagePush: (push: ChatMessage<"NewMessagePush">) => this.messages.onNewMessage(push),
     AnotherLoginPush: ({ uid }: ChatMessage<"AnotherLoginPush">) => {
       if (!this.people.isSelf(uid)) return;
-      IMLog.log("the account came in elsewhere");
+      IMLog.log("the account has logged in on another device");
       this.isMutiLogin = true;
     },
     FriendPush: (push: ChatMessage<"FriendPush">) => this.newFriendPush?.(push),
@@ -98,16 +98,18 @@ export class IMSdk extends IMSession {
       const { channelType = 0, channelId = "" } = channel.channelBase ?? {};
       if (!channel.group?.status) this.channelData.joinChannel(channelType, channelId, channel);
       else
-        this.channels.reqExitChannel(channelType, channelId).catch((error) => IMLog.log("not left:", error));
+        this.channels
+          .reqExitChannel(channelType, channelId)
+          .catch((error) => IMLog.log("leaving a channel failed:", error));
     }
     this.chatData.recordSenderInfo(sendUserMap as Record<string, SenderInfo>);
     try {
       await this.reqConfig();
       // A player who was removed from the guild in the meantime can still use the world channel.
-      await this.reqJoinChannelAfterConn().catch((error) => IMLog.log("not joined:", error));
+      await this.reqJoinChannelAfterConn().catch((error) => IMLog.log("joining the channels failed:", error));
       await this.history.reqHistoryMsgIdsAfterJoin();
     } catch (error) {
-      IMLog.error("the login ended early:", error);
+      IMLog.error("loading the chat after the login failed:", error);
     }
   }
 

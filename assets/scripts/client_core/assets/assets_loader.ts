@@ -144,7 +144,7 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     const turn = ++this.wantedScene;
     const run = async () => {
       const prefab = await assets.load(name, "scene");
-      if (turn !== this.wantedScene) throw new Error(`scene "${name}" came too late`);
+      if (turn !== this.wantedScene) throw new Error(`scene "${name}" was replaced by a later request`);
       const scene = new Node(name);
       scene.addChild(instantiate(prefab));
       game.run(scene);

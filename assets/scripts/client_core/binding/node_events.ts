@@ -76,7 +76,7 @@ export function parseClickEvents(component: BoundComponent, records: ClickRecord
     const list = record.check
       ? node.getComponent(Toggle)?.checkEvents
       : node.getComponent(Button)?.clickEvents;
-    if (!list) Log.e(TAG, `${what}: nothing to tap at`, record.node, component.className);
+    if (!list) Log.e(TAG, `${what}: no button or toggle at`, record.node, component.className);
     else if (addHandler(list, component, record, record.node, what)) guardTaps(node, record);
   }
 }

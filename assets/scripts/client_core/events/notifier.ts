@@ -159,7 +159,7 @@ export class NotifierCenter {
   /** The name is undefined until the module that declares the event has loaded. */
   private isNamed(event: string | undefined) {
     if (event) return true;
-    Log.e(this.name, "event without a name", new Error("Is the module that declares it loaded?"));
+    Log.e(this.name, "the event name is undefined", new Error("Is the module that declares it loaded?"));
     return false;
   }
 }

@@ -20,7 +20,7 @@ export const bus = BusinessClass.initInstance(BusinessClass) as BusinessClass & 
  */
 export function neighbour<Name extends keyof BusinessModules & string>(name: Name): BusinessModules[Name] {
   const module = bus.getModule(name, false) as BusinessModules[Name] | undefined;
-  if (!module) throw new Error(`Nothing has brought ${name}: is its file imported in load_list.ts?`);
+  if (!module) throw new Error(`${name} is not registered. Import its file in load_list.ts.`);
   return module;
 }
 

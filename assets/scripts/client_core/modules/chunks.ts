@@ -30,7 +30,7 @@ class Chunks {
     try {
       await chunk();
     } catch (error) {
-      console.warn("a script has not loaded yet:", error);
+      console.warn("loading a script failed, retrying:", error);
       scheduler.once(chunk, () => this.fetch(chunk), PAUSE);
       return;
     }

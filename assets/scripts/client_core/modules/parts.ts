@@ -24,7 +24,7 @@ export function answerFor<Whole extends object>(
     const members = Object.entries(Object.getOwnPropertyDescriptors(part.prototype));
     for (const [name, { value: method }] of members) {
       if (typeof method !== "function" || name === "constructor" || name === "clear") continue;
-      if (name in prototype) throw new Error(`${name} of ${field} is the name of something else as well`);
+      if (name in prototype) throw new Error(`${field}.${name}: another member is already named ${name}`);
       const value = function (this: Members, ...details: unknown[]) {
         return this[field][name](...details);
       };

@@ -286,7 +286,7 @@ export class ShareInterface {
   }
 
   private onNoAnswer() {
-    Log.w("[Share]", "no answer");
+    Log.w("[Share]", "no response");
     this.end(false);
   }
 }

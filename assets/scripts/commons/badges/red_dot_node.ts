@@ -49,7 +49,7 @@ export class RedDotNode {
       this.callBack?.call(this.instance, this.name, this.shownState);
     } catch (error) {
       // An error in one screen must not stop the update of the badges above it.
-      reportException("RedDot", `the badge ${this.name} failed:`, error);
+      reportException("RedDot", `updating the badge ${this.name} failed:`, error);
     }
   }
 

@@ -82,7 +82,7 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
   /** `noClick` leaves a tap on the player's own prize to the row, which claims it. */
   protected showPlainPrize(items: string, noClick: boolean) {
     const [first, ...others] = parseItems(items);
-    if (!first?.count || others.length > 0) return Log.e(this._TAG, "a reward that can't be read:", items);
+    if (!first?.count || others.length > 0) return Log.e(this._TAG, "invalid reward:", items);
     const data = { item: first.itemId, count: first.count };
     RewardItemFactory.createItem({ parent: this.reward, data, scale: PRIZE_SCALE, noClick });
   }

@@ -50,7 +50,7 @@ export class BattlepassRolePopWindow extends BaseWindow {
   override onShow(reward?: FeaturedReward | null) {
     const featured = reward ? readFeatured(reward.itemId) : undefined;
     if (!reward || !featured) {
-      if (reward) Log.e(this._TAG, "nothing to present for item", reward.itemId);
+      if (reward) Log.e(this._TAG, "no featured reward found for item", reward.itemId);
       this.close();
       return;
     }

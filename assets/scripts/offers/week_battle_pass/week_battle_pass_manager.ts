@@ -147,7 +147,7 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
       this.updateRedDot();
     } catch (error) {
       // Whatever was missing, the next change of the record updates the badge again.
-      Log.w(this._TAG, "no badge yet:", error);
+      Log.w(this._TAG, "updating the badge failed:", error);
     }
   }
 
